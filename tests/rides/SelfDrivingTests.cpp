@@ -148,12 +148,16 @@ TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
         return false;
     });
     EXPECT_LT(farthestAside, 0.5f);
-    beside.GetObject().Destroy();
 
-    Await("the bus is about to overtake", 10, [&] {
+    constexpr float fast = 14.0f;       // m/s
+    float passing = distance - drive(); // along the way
+    Await("the bus is about to overtake behind whoever passes", 6, [&] {
         drive();
+        passing += fast * Time::GetDelta();
+        Put(beside, way, passing, 3.5f, fast);
         return Bus().GetComponent<VehicleLights>()->BlinksRight();
     });
+    beside.GetObject().Destroy();
     gameflow::RideDriver::TakeWheel().GiveBack();
     World::StepFor(4.5, [&] {
         drive();

@@ -197,10 +197,12 @@ private:
     // --- Past those who are slower, over the lane beside theirs: RideDriverOvertaking.cpp ---
 
     void Overtake();
+    void WatchLead();
     bool WantsToOvertake() const;
     float GetWayPast(const Lead& other, float pace) const;
     bool IsAwayFromJunctions() const;
     bool CanOvertakeOn(float aside) const;
+    bool HasRoomBehind(const Lead& other) const;
     void ComeBack();
     bool MustComeBack() const; // the lane beside its own ends there
     bool IsWorthPassing(const Lead& next) const;
@@ -210,10 +212,12 @@ private:
     bool IsFreeBeside(float aside) const;
 
     bool _isOvertaking = false;
-    float _backBefore = engine::infinity; // metres along the way; the lane beside ends there
-    double _movesOverFrom = 0.0;          // game time; until then it only indicates. 0 for what stands in its lane
-    double _wantsPastSince = engine::infinity;
-    double _nextGlance = 0.0; // for room
+    float _backBefore = engine::infinity;      // metres along the way; the lane beside ends there
+    double _movesOverFrom = 0.0;               // game time; until then it only indicates. 0 for what stands in its lane
+    double _wantsPastSince = engine::infinity; // whoever is ahead hasn't got faster since then
+    float _slowestLead = 0.0f;                 // m/s; so slow was he meanwhile
+    double _staysUntil = 0.0;                  // in its lane; game time
+    double _nextGlance = 0.0;                  // for room
 
     // --- Away from what it touches: RideDriverGettingOut.cpp ---
 

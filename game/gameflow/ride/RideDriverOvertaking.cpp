@@ -5,7 +5,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
-#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/Yards.h"
@@ -25,8 +24,8 @@ static constexpr float wayBack = 30.0f;      // metres that it takes to get back
 void RideDriver::Overtake() {
     constexpr double pause = 0.5;    // seconds between two looks
     constexpr float nearLane = 0.9f; // from the middle of the one that it leaves: it may still stay there
-    constexpr double patience = 1.5; // seconds; who has just started gets faster
-    _wantsPastSince = WantsToOvertake() ? std::min(_wantsPastSince, Time::GetNow()) : infinity;
+    constexpr double patience = 1.5; // seconds
+    WatchLead();
     if (IsHeld() || !HasWheel() || _wayOut || Time::GetNow() < _nextGlance) {
         return;
     }
@@ -39,13 +38,26 @@ void RideDriver::Overtake() {
         if (FindLaneEnd(beside, farthestLead) == infinity) {
             MoveOver(beside); // he has slowed down
         }
-    } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _wantsPastSince + patience) {
+    } else if (_wantedAside == 0.0f && _aside == 0.0f &&
+               Time::GetNow() > std::max(_wantsPastSince + patience, _staysUntil)) {
         const std::array sides{besideOwn, -besideOwn};
         const auto free = std::ranges::find_if(sides, [this](float aside) { return CanOvertakeOn(aside); });
         if (free != sides.end()) {
             MoveOver(*free);
         }
     }
+}
+
+// Who is getting faster may soon hold it up no more.
+void RideDriver::WatchLead() {
+    constexpr float noise = 0.8f; // m/s
+    if (!WantsToOvertake()) {
+        _wantsPastSince = infinity;
+    } else if (_wantsPastSince == infinity || _lead.speed > _slowestLead + noise) {
+        _wantsPastSince = Time::GetNow();
+        _slowestLead = _lead.speed;
+    }
+    _slowestLead = std::min(_slowestLead, _lead.speed);
 }
 
 // With the indicator first, which is on already at the end of a lane.
@@ -74,49 +86,68 @@ float RideDriver::GetWayPast(const Lead& other, float pace) const {
     return other.speed < pace ? pace * more / (pace - other.speed) : infinity;
 }
 
-// Until it is in the other lane. Near them the road graph links no lane with the one beside it.
+// No other way leads across its own until it is in the other lane.
 bool RideDriver::IsAwayFromJunctions() const {
-    constexpr float moving = 6.0f; // seconds
-    constexpr float step = 20.0f;  // metres
+    constexpr float moving = 6.0f;     // seconds
+    constexpr float step = 5.0f;       // metres
+    constexpr float reach = 6.0f;      // more than half of those between two waypoints
+    constexpr float leastAlike = 0.7f; // others turn off or cross
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    const float way = moving * GetComponent<VehicleController>()->GetSpeed();
-    for (float ahead = 0.0f; ahead <= way; ahead += step) {
-        const int lane = FindLane(RouteDriver::GetLane(GetDistance() + ahead));
-        int beside = traffic::noWaypoint;
-        if (!roads->TryGetAdjacentLaneWaypoint(lane, traffic::LaneSide::Unknown, beside)) {
+    const float end = moving * GetComponent<VehicleController>()->GetSpeed();
+    for (float ahead = 0.0f; ahead <= end; ahead += step) {
+        const Vector3 place = RouteDriver::GetLane(GetDistance() + ahead);
+        const Vector3 way = (RouteDriver::GetLane(GetDistance() + ahead + 1.0f) - place).Normalized();
+        std::vector<int> lanes;
+        roads->GetWaypointsInRadius(place, reach, lanes, {.typeMask = traffic::WaypointType::Vehicle});
+        if (std::ranges::any_of(lanes, [&](int id) {
+                return std::abs(Dot(roads->TryGetWaypoint(id)->GetForward(), way)) < leastAlike &&
+                       !IsInYard(*roads, id);
+            })) {
             return false;
         }
     }
     return true;
 }
 
+// Others there may drive before it, unless they are in a queue, or hardly faster than whom it wants to pass.
 bool RideDriver::CanOvertakeOn(float aside) const {
-    constexpr float leastRoom = 40.0f; // metres behind others there
-    constexpr float spare = 60.0f;     // for those who get faster
-    constexpr float leastPace = 8.0f;  // m/s; past whoever stands it needn't get faster first
+    constexpr float near = 40.0f;     // metres; whoever is farther ahead of the slow one doesn't count
+    constexpr float spare = 60.0f;    // for those who get faster
+    constexpr float leastPace = 8.0f; // m/s, and enough past whoever stands
+    const Lead next = FindLead(aside, _lead.distance + near);
+    if (next.who && (next.speed < leastPace || !HasRoomBehind(next))) {
+        return false;
+    }
     const float speed = GetComponent<VehicleController>()->GetForwardSpeed();
-    const float pace = _lead.speed < standstill ? std::min(std::max(speed, leastPace), topSpeed) : topSpeed;
+    const float wanted = _lead.speed < standstill ? std::min(std::max(speed, leastPace), topSpeed) : topSpeed;
+    const float pace = next.who ? std::min(next.speed, wanted) : wanted;
     const float length = GetWayPast(_lead, pace) + spare;
-    const float ahead = _lead.distance + leastRoom;
-    return IsAwayFromJunctions() && std::min(RouteDriver::GetNextHalt(), _halt) - GetDistance() > length &&
-           FindLaneEnd(aside, length) == infinity && FindLead(aside, ahead).distance > ahead && IsFreeBeside(aside);
+    return _lead.speed < leastGain * pace && IsAwayFromJunctions() &&
+           std::min(RouteDriver::GetNextHalt(), _halt) - GetDistance() > length &&
+           FindLaneEnd(aside, length) == infinity && IsFreeBeside(aside);
+}
+
+// To get into the lane of somebody ahead.
+bool RideDriver::HasRoomBehind(const Lead& other) const {
+    constexpr float gap = 12.0f;     // metres to whom it follows then,
+    constexpr float leastGap = 3.0f; // and to those who drive away from it, or stand before it, too
+    constexpr float gentle = 1.3f;   // m/s²
+    const float closing = GetComponent<VehicleController>()->GetForwardSpeed() - other.speed;
+    const float needed = closing < standstill ? leastGap : gap + closing * closing / (2.0f * gentle);
+    return other.distance > GetNose() + needed;
 }
 
 // Not while it comes to a red light: whoever waits beside it there is too close.
 void RideDriver::ComeBack() {
-    constexpr float sight = 250.0f;  // metres
-    constexpr float gap = 12.0f;     // to whom it follows then,
-    constexpr float leastGap = 3.0f; // and to those who drive away from it, or stand before it, too
-    constexpr float gentle = 1.3f;   // m/s²
+    constexpr float sight = 250.0f; // metres
+    constexpr double stay = 12.0;   // seconds; nobody goes to and fro between two lanes that are equally fast
     if (_aside != _wantedAside || _lines.GetWait() < infinity) {
         return;
     }
     _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
     const Lead next = FindLead(0.0f, farthestLead);
-    const float closing = GetComponent<VehicleController>()->GetForwardSpeed() - next.speed;
-    const float needed = closing < standstill ? leastGap : gap + closing * closing / (2.0f * gentle);
-    const bool hasRoom = next.distance > GetNose() + needed;
-    if (hasRoom && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
+    if (HasRoomBehind(next) && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
+        _staysUntil = Time::GetNow() + stay;
         MoveOver(0.0f);
     }
 }
