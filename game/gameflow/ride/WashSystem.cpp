@@ -20,6 +20,7 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/jobs/records/JobLevelData.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/CommonPopup.h"
 
 #include <algorithm>
@@ -114,6 +115,7 @@ void WashSystem::HandleClosed() {
         _washBay->End(); // he has seen enough of it
     }
     GetRide().bus->TruckTransform->GetComponent<VehicleDirt>()->EndWash();
+    ui::ShowToast("Your bus is clean"); // also if he takes it in the middle
 }
 
 void WashSystem::FoldOffer(const WashRigAnimator& rig) {

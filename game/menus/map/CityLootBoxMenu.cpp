@@ -212,20 +212,33 @@ void CityLootBoxMenu::ShowView(int view) {
     MapMenu::GetInstance()->container->Show(view != 0); // else names would stick out from behind the list
 }
 
-// A box has one office in it, and a permit brings all of a state. The cheapest one that he can buy; empty when there is
-// none.
-static std::string TellOfPermit() {
+// A box has one office in it. The map sells some for a little cash, and a permit brings all of a state: the cheapest of
+// them that he can buy; empty when there is none.
+static std::string TellOfMap() {
     std::string text;
     int lowest = std::numeric_limits<int>::max();
+    const auto offer = [&](int price, std::string words) {
+        if (price < lowest) {
+            lowest = price;
+            text = std::move(words);
+        }
+    };
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
         const auto offices = std::ranges::count_if(
             GetCities(), [&](const auto& city) { return city.state == state.stateID && !IsOurs(city); });
-        const career::ItemBuyValueData price = CompanyDeals::GetPermitPrice(state.stateID);
-        if (offices > 0 && price.buyingValue < lowest && !MapMenu::IsStateOpen(state.stateID) &&
-            CompanyDeals::IsPermitOffered(state.stateID)) {
-            lowest = price.buyingValue;
-            text =
-                Format("The permit of {0} brings {1} offices for {2}.", state.stateName, offices, GetPriceText(price));
+        if (offices > 0 && !MapMenu::IsStateOpen(state.stateID) && CompanyDeals::IsPermitOffered(state.stateID)) {
+            const career::ItemBuyValueData price = CompanyDeals::GetPermitPrice(state.stateID);
+            offer(price.buyingValue, Format("The permit of {0} brings {1} offices for {2}.", state.stateName, offices,
+                                            GetPriceText(price)));
+        }
+    }
+    for (const world::MapCity& city : GetCities()) {
+        const world::TerrainID terrain = career::GetCityInfo(city.city).terrainID;
+        if (!IsOurs(city) && CompanyDeals::IsOfficeOffered(terrain) && !CompanyDeals::ComesWithFirstBus(terrain)) {
+            const auto price = career::ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain));
+            offer(price.buyingValue,
+                  Format("The map sells an office in {0} for {1}.",
+                         world::LocalizationManager::GetEnglishName(city.city), GetPriceText(price)));
         }
     }
     return text;
@@ -242,7 +255,7 @@ static CityLootBoxes GetBoxes() {
 }
 
 void CityLootBoxMenu::UpdateUI() {
-    const std::string permit = TellOfPermit();
+    const std::string permit = TellOfMap();
     _permit->SetText(permit);
     _permit->GetObject().SetActive(!permit.empty());
     MainMenuController& wallet = *MainMenuController::GetInstance();
@@ -274,7 +287,7 @@ void CityLootBoxMenu::AskToOpen(CityLootBoxType type) {
               .gain = look.promise,
               .price = CityLootBoxes::GetPrice(type, *MainMenuController::GetInstance()),
               .yes = "Open",
-              .terms = TellOfPermit()},
+              .terms = TellOfMap()},
              [this, type] { OpenBox(type); });
 }
 
