@@ -282,12 +282,12 @@ bool ShowsFilm(const Selectable& control) {
     return TakesSomething(control) && GetOffer(control).find("<sprite name=Ad>") != std::string::npos;
 }
 
-// Beside an advertisement, in the same row, the price or whatever else is meant.
+// Beside an advertisement, in the same row, what is meant, but not a price: he sees the film below him.
 static Ref<Selectable> FindBeside(const std::vector<Ref<Selectable>>& controls, const Selectable& film,
                                   const Selectable& from) {
     const auto isBeside = [&](const Ref<Selectable>& control) {
         return control.Get() != &from && control->GetObject().GetParent() == film.GetObject().GetParent() &&
-               std::abs(GetMiddle(*control).y - GetMiddle(film).y) < 1.0f && !ShowsFilm(*control);
+               std::abs(GetMiddle(*control).y - GetMiddle(film).y) < 1.0f && !TakesSomething(*control);
     };
     const auto beside = std::ranges::find_if(controls, isBeside);
     return beside != controls.end() ? *beside : nullptr;

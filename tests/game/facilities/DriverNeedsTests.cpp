@@ -242,8 +242,9 @@ TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
     SetCash(40); // by keys he isn't asked for what he has just put together
     needs->SetAmount(hungry, 0.3f);
     press(food._foodCards[0].addButton);
-    for (int i = 0; i < 12 && ui::FocusArea::GetFocus().Get() != food._buyButton.Get(); ++i) {
-        Press(Key::Down);
+    for (const Key key : {Key::Down, Key::Down, Key::Down, Key::Down, Key::Down, Key::Down, Key::Left}) {
+        EXPECT_NE(ui::FocusArea::GetFocus().Get(), food._buyButton.Get()) << "the free meal is what lies below him";
+        Press(key);
         Wait(0.1);
     }
     Press(Key::Enter);
