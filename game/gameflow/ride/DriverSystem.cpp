@@ -124,10 +124,10 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
     }
 }
 
-// At a pump, and while his bus is washed or mended, the hour stands still, and so does he.
+// While people get in, at a pump, and while his bus is washed or mended, he only waits: that costs him nothing.
 void DriverSystem::Tick() {
     if (needs && restMenu) {
-        needs->SetEnabled(!GetRide().clock->StandsStill());
+        needs->SetEnabled(!GetRide().clock->IsHeld());
         needs->SetOnBreak(restMenu->IsOnOffer());
     }
 }
