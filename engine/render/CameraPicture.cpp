@@ -245,7 +245,7 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
                          .isOrthographic = _camera.isOrthographic,
                          .pictureHeight = _camera.orthographicSize * 2.0f,
                          .detailShare = GetDetailShare(_target->GetHeight()),
-                         .groundCoverEnd = Renderer::groundCoverReach * usualSlope / Renderer::lodBias},
+                         .groundCoverEnd = Renderer::groundCoverReach * usualSlope},
                         _camera.cullingMask);
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
     DropHidden();

@@ -105,7 +105,7 @@ public:
 
     // Scales the distances at which details go.
     static inline float lodBias = 1.0f;
-    // Metres, for a view of 60 degrees, at which a LodGroup of ground cover ends.
+    // Metres, for a view of 60 degrees and a LOD bias of 1, at which a LodGroup of ground cover ends.
     static inline float groundCoverReach = infinity;
     // Share of the screen's pixels, each way, in which the world is drawn. The interface always has all of them.
     static inline float renderScale = 1.0f;

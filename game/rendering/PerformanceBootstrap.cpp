@@ -55,7 +55,8 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     const Quality& quality = GetQuality(preset);
     Renderer::lodBias = quality.lodBias;
     const TierDistances* tier = VegetationInstancingSettings::GetCurrent()->FindTier(preset);
-    Renderer::groundCoverReach = tier && tier->groundCover > 0.0f ? tier->groundCover : engine::infinity;
+    Renderer::groundCoverReach =
+        tier && tier->groundCover > 0.0f ? tier->groundCover / quality.lodBias : engine::infinity;
     Renderer::renderScale = quality.renderScale;
     engine::TextureLimits::Get().anisotropy = HasGraphicsCard() ? quality.anisotropy : 1.0f;
     engine::TextureLimits::Get().blendsMips = HasGraphicsCard();

@@ -68,7 +68,7 @@ bool IsAgainstTraffic(Vector3 place, Vector3 forward) {
 bool IsBendAhead(Vector3 place, Vector3 forward, float side) {
     constexpr float ahead = 30.0f; // metres
     constexpr float sharp = 25.0f; // degrees
-    if (!traffic::RuntimePathMergeSystem::GetInstance()) {
+    if (!traffic::RuntimePathMergeSystem::TryGetInstance()) {
         return false;
     }
     const Ref<IPathQueryService> roads = GetRoads();

@@ -265,9 +265,7 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     ShowChosenWay();
     if (detour == DetourType::FuelStation) {
         _petrolBunkController->ExpectBus();
-        if (IsOwnBusWorn()) {
-            ui::ShowToast("Your bus is worn. The mechanic is on the way, right before the pump.");
-        }
+        _knowsMechanic = false;
     } else if (detour == DetourType::Wash) {
         _petrolBunkController->ExpectBusAtWash();
     }
@@ -346,12 +344,13 @@ bool DetourSystem::IsOwnBusWorn() const {
     return tracker && tracker->HasSaveEntry() && tracker->GetCondition() < sound * tracker->GetCapacity();
 }
 
-// The pump of the same station at which he also comes by the mechanic, or gets to the wash, if his bus needs that. From
-// the lane of another one no way leads there.
-Vector3 DetourSystem::FindUsefulPump(Vector3 nearest) const {
-    constexpr float station = 60.0f; // metres
-    const bool isWorn = IsOwnBusWorn();
-    if (!isWorn && IsBusClean()) {
+// The pump of the same station from which he gets to the wash, too, or at which he comes by the mechanic, if his bus
+// needs that: no lane has both. What he has asked for comes first.
+Vector3 DetourSystem::FindUsefulPump(Vector3 nearest) {
+    constexpr float station = 60.0f, fromMechanic = 60.0f; // metres
+    const bool wantsWash = std::ranges::count(_offers, DetourType::Wash) > 0;
+    const bool isWorn = !wantsWash && IsOwnBusWorn();
+    if (!isWorn && !wantsWash && IsBusClean()) {
         return nearest;
     }
     const float farthest = MeasureWay(nearest) + station;
@@ -361,7 +360,13 @@ Vector3 DetourSystem::FindUsefulPump(Vector3 nearest) const {
             isWorn ? _petrolBunkController->IsBehindWorkshop(*pump) : _petrolBunkController->IsBeforeWash(*pump);
         return isUseful && MeasureWay(GetPlace(pump)) < farthest;
     });
-    return found == pumps.end() ? nearest : GetPlace(*found);
+    if (found == pumps.end()) {
+        return nearest;
+    }
+    if (isWorn && MeasureWay(GetPlace(*found)) > fromMechanic && !std::exchange(_knowsMechanic, true)) {
+        ui::ShowToast("Your bus is worn. The mechanic is on the way, right before the pump.");
+    }
+    return GetPlace(*found);
 }
 
 // 0 inside the box: the road would lead round the block. And from beside all lanes he may only have to roll on.

@@ -90,7 +90,7 @@ private:
     // --- The way there and back ---
 
     std::vector<engine::Vector3> GetPlaces(DetourType detour) const;
-    engine::Vector3 FindUsefulPump(engine::Vector3 nearest) const;
+    engine::Vector3 FindUsefulPump(engine::Vector3 nearest);
     bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
     bool IsAnyLeft(DetourType station) const;
     void TellNoneLeft(DetourType station) const;
@@ -142,6 +142,7 @@ private:
 
     bool _isWashNext = false; // he stands before it
     bool _hasFilled = false;
+    bool _knowsMechanic = false;          // that he comes by him on the way to fuel
     double _servedAt = -engine::infinity; // real time; the screen has closed by itself
 };
 

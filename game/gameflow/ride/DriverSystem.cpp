@@ -127,7 +127,8 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 // While people get in, at a pump, and while his bus is washed or mended, he only waits: that costs him nothing.
 void DriverSystem::Tick() {
     if (needs && restMenu) {
-        needs->SetEnabled(!GetRide().clock->IsHeld());
+        const RideClock& clock = *GetRide().clock;
+        needs->SetEnabled(!clock.StandsStill() && !clock.IsHeldFor(ClockHold::Stop));
         needs->SetOnBreak(restMenu->IsOnOffer());
     }
 }

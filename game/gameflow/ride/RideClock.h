@@ -33,6 +33,7 @@ public:
     void BeginClockHold(ClockHold reason, float hours);
     void EndClockHold(ClockHold reason) { _clockHolds.erase(reason); }
     bool IsHeld() const { return !_clockHolds.empty(); }
+    bool IsHeldFor(ClockHold reason) const { return _clockHolds.contains(reason); }
     bool StandsStill() const; // held, and it has run on for as long as it may
 
     float GetHour() const; // 0..24

@@ -77,13 +77,13 @@ bool BusTriggerSensors::FollowsBend(float steering) const {
 
 void BusTriggerSensors::JudgeIndicator(float seconds) {
     constexpr int slowest = 10; // km/h
-    if (_turnCooldownTimer < turningCoolDown) {
-        return;
-    }
     const float steering = _busController->GetInputSteering();
     if (GetSpeed() <= slowest || std::abs(steering) <= turningThreshold) {
         isTurning = false;
         _turnTimer = 0.0f;
+        return;
+    }
+    if (_turnCooldownTimer < turningCoolDown) {
         return;
     }
     if (!std::exchange(isTurning, true)) {

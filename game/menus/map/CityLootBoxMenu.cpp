@@ -8,6 +8,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/company/CompanyDeals.h"
+#include "game/company/offices/BranchOffices.h"
 #include "game/company/offices/CityLootBoxes.h"
 #include "game/country/MapMenu.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -171,7 +172,7 @@ void CityLootBoxMenu::Build(SceneObject& root) {
     column.padding = {30, 30, 30, 30};
     AddHeading(paper.GetObject(), "City boxes");
     AddText(paper.GetObject(), "Which city is inside? You get an office there.", TextKind::Small, colors::softInk);
-    screen._permit = &AddText(paper.GetObject(), " ", TextKind::Small, colors::ink);
+    screen._mapOffer = &AddText(paper.GetObject(), " ", TextKind::Small, colors::ink);
     for (const BoxLook& look : looks) {
         screen.boxes.push_back(AddBox(paper.GetObject(), look));
     }
@@ -213,8 +214,8 @@ void CityLootBoxMenu::ShowView(int view) {
 }
 
 // A box has one office in it. The map sells some for a little cash, and a permit brings all of a state: the cheapest of
-// them that he can buy; empty when there is none.
-static std::string TellOfMap() {
+// them that he can buy; empty when there is none. Single ones are small, and nothing beside a large city.
+static std::string TellOfMap(bool withSmallOnes = true) {
     std::string text;
     int lowest = std::numeric_limits<int>::max();
     const auto offer = [&](int price, std::string words) {
@@ -234,7 +235,10 @@ static std::string TellOfMap() {
     }
     for (const world::MapCity& city : GetCities()) {
         const world::TerrainID terrain = career::GetCityInfo(city.city).terrainID;
-        if (!IsOurs(city) && CompanyDeals::IsOfficeOffered(terrain) && !CompanyDeals::ComesWithFirstBus(terrain)) {
+        if (withSmallOnes && !IsOurs(city) && CompanyDeals::IsOfficeOffered(terrain) &&
+            !CompanyDeals::ComesWithFirstBus(terrain) &&
+            company::BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain,
+                                                                 *MainMenuController::GetInstance()->routeInfo)) {
             const auto price = career::ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain));
             offer(price.buyingValue,
                   Format("The map sells an office in {0} for {1}.",
@@ -255,9 +259,9 @@ static CityLootBoxes GetBoxes() {
 }
 
 void CityLootBoxMenu::UpdateUI() {
-    const std::string permit = TellOfMap();
-    _permit->SetText(permit);
-    _permit->GetObject().SetActive(!permit.empty());
+    const std::string offer = TellOfMap();
+    _mapOffer->SetText(offer);
+    _mapOffer->GetObject().SetActive(!offer.empty());
     MainMenuController& wallet = *MainMenuController::GetInstance();
     const CityLootBoxes offers = GetBoxes();
     for (const CityLootBoxType type : EnumValues<CityLootBoxType>()) {
@@ -287,7 +291,7 @@ void CityLootBoxMenu::AskToOpen(CityLootBoxType type) {
               .gain = look.promise,
               .price = CityLootBoxes::GetPrice(type, *MainMenuController::GetInstance()),
               .yes = "Open",
-              .terms = TellOfMap()},
+              .terms = TellOfMap(type != CityLootBoxType::Premium)},
              [this, type] { OpenBox(type); });
 }
 

@@ -51,10 +51,10 @@ public:
 
     std::vector<Box> boxes; // by CityLootBoxType
     engine::Ref<engine::Label> _keysValueText;
-    engine::Ref<engine::Label> _permit; // what one costs that brings more offices
+    engine::Ref<engine::Label> _mapOffer; // what it sells offices for
     engine::Ref<CityListTab> _cityListTab;
     engine::Ref<ui::NamedTabs> views;
-    FIELDS(boxes, _keysValueText, _permit, _cityListTab, views)
+    FIELDS(boxes, _keysValueText, _mapOffer, _cityListTab, views)
 
 protected:
     void OnInit() override;

@@ -89,7 +89,8 @@ Routine SimpleGuide::LookIn(Place place) {
     SetHidden(false);
     _guidetext->SetText({});
     Tweens::KillOf(*_guideRect);
-    if (!std::exchange(_isOpen, true) || _guideRect->GetSizeDelta() != place.size) {
+    if (!std::exchange(_isOpen, true) || _guideRect->GetSizeDelta() != place.size ||
+        _guideRect->GetAnchoredPosition().y != place.offset.y) {
         WaitAt(place);
     }
     AnchoredMoveXTo(*_guideRect, place.offset.x, slideSeconds).SetEase(Ease::OutQuad).SetUnscaled();
