@@ -173,6 +173,10 @@ void CheckPointSystem::RepositionToLastCheckpoint() {
 
 void CheckPointSystem::RepositionNear(Vector3 place) {
     _safePosition = place;
+    if (const auto* lane =
+            traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(FindLane(place))) {
+        _safeRotation = lane->worldRotation;
+    }
     RepositionToLastCheckpoint();
 }
 

@@ -467,14 +467,17 @@ void DetourSystem::PutBusBack() {
         return;
     }
     GetRide().destination->DestinationPosition = *_missedPlace;
-    const bool wasTowed = Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) > nearby;
-    wasTowed ? GetRide().checkPoints->RepositionNear(*_missedPlace)
-             : GetRide().checkPoints->RepositionToLastCheckpoint();
+    const bool isFarAway = Distance(*_missedPlace, GetRide().bus->TruckTransform->GetPosition()) > nearby;
+    isFarAway ? GetRide().checkPoints->RepositionNear(*_missedPlace)
+              : GetRide().checkPoints->RepositionToLastCheckpoint();
     const std::optional<Vector3> place = std::exchange(_missedPlace, {});
     if (_missedDetour != _currentDetour) { // a rest stop that was given up, perhaps for fuel that he wanted next
         PlanBreak();
     } else {
         _place = place;
+        if (_currentDetour == DetourType::RestStop) {
+            GetRide().rest->Expect(*place); // it has been waiting for him at the next one since
+        }
         GetRide().gps->RefreshDestinationAndExtendRoute();
     }
 }
