@@ -18,11 +18,21 @@ void StopMapItem::InitializeStopMarker(Ref<StopPoint> box) {
         return;
     }
     LeaveBox();
+    box->OnTaken.Raise();
     _stopPointMarker = box;
     GetStop().InitializeMarker(box); // hears of the bus before the map item does
     box->OnIntersectionEnter.Add(this, &StopMapItem::OnEnterStopPoint);
     box->OnIntersectionUpdate.Add(this, &StopMapItem::OnParkedAtMarker);
     box->OnIntersectionExit.Add(this, &StopMapItem::OnExitStopPoint);
+    box->OnTaken.Add(this, &StopMapItem::HandleBoxTaken);
+}
+
+// Another stop has it now, and the bus that halts there is none of this one's. A bus that is still here leaves first.
+void StopMapItem::HandleBoxTaken() {
+    _isBoxTaken = true;
+    if (!_isBusInBox && !_isBusParked) {
+        LeaveBox();
+    }
 }
 
 void StopMapItem::LeaveBox() {
@@ -30,6 +40,8 @@ void StopMapItem::LeaveBox() {
         box->OnIntersectionEnter.Remove(this, &StopMapItem::OnEnterStopPoint);
         box->OnIntersectionUpdate.Remove(this, &StopMapItem::OnParkedAtMarker);
         box->OnIntersectionExit.Remove(this, &StopMapItem::OnExitStopPoint);
+        box->OnTaken.Remove(this, &StopMapItem::HandleBoxTaken);
+        _isBoxTaken = false;
         GetStop().DeInitializeMarker();
     }
 }
@@ -56,7 +68,7 @@ void StopMapItem::OnExitStopPoint(SceneObject& /*bus*/) {
     if (!_isBusParked) {
         ForgetBus();
     }
-    if (_isSequenceCompleted) {
+    if (_isSequenceCompleted || (_isBoxTaken && !_isBusParked)) {
         LeaveBox();
     }
 }
@@ -107,6 +119,9 @@ void StopMapItem::HandleDoor(bool isOpen) {
     HandleOnBusParked(false);
     if (!_isBusInBox) {
         ForgetBus();
+        if (_isBoxTaken) {
+            LeaveBox();
+        }
     }
 }
 

@@ -38,6 +38,7 @@ protected:
 
 private:
     void LeaveBox();
+    void HandleBoxTaken();
     void ForgetBus();
     void OnEnterStopPoint(engine::SceneObject& bus);
     void OnParkedAtMarker(engine::SceneObject& bus, float accuracy);
@@ -47,6 +48,7 @@ private:
     void HandleDoor(bool isOpen);
 
     engine::Ref<StopPoint> _stopPointMarker;
+    bool _isBoxTaken = false; // by another stop
     bool _isBusInBox = false;
     bool _isBusStopped = false;
 };

@@ -34,6 +34,7 @@ public:
     void Initialize(engine::Ref<engine::VehicleController> vehicle) { _vehicle = vehicle; }
     float GetLastParkingAccuracy() const { return _lastParkingAccuracy; } // 0..1
 
+    engine::Event<> OnTaken;               // by another stop: who has had it lets go
     engine::Event<> OnStopPointPosUpdated; // it was moved
     engine::Event<engine::SceneObject&> OnIntersectionEnter;
     engine::Event<engine::SceneObject&, float /*accuracy*/> OnIntersectionUpdate; // each frame; 0 as it leaves

@@ -167,6 +167,21 @@ TEST_F(StandTest, PeopleGetInAtTheFirstStandAndOutAtTheLastOne) {
     EXPECT_EQ(dropped, 1);
 }
 
+// He was led there first, and halts elsewhere: else his ride would end there.
+TEST_F(StandTest, AStopThatHasLostTheBoxHearsNothingOfTheBus) {
+    Open(*stands[0], 0, false);
+    PlaceBusBehindBox(0);
+    Open(*stands[1], 0, false); // while the bus still stands at the first one
+    World::StepFor(0.5);
+    Open(*stands[0], 0, false); // before it has come to the second one
+    Open(*stands[1], 0, false);
+    PlaceBusBehindBox(0);
+    isDriving = true;
+    ASSERT_TRUE(World::StepFor(5, [this] { return bus->CanOpenDoor(); }));
+    OpenDoor();
+    EXPECT_EQ(dropped, 1);
+}
+
 TEST_F(StandTest, ADriverWhoSkipsTheBoardingHasAllOnBoardAndNobodyLeftToWait) {
     Open(*stands[0], 8, true);
     PlaceBusBehindBox(0);
