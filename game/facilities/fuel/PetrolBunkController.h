@@ -37,6 +37,7 @@ public:
     void ExpectBus();
     void ExpectBusAtWash(); // the same there
     const std::vector<engine::Ref<WashRigAnimator>>& GetWashBays() const { return _washBays; }
+    const std::vector<engine::Ref<RepairBayItem>>& GetWorkshops() const { return _workshops; }
     bool IsBeforeWash(const PetrolBunkItem& pump) const; // one only has to drive on; from the others none is reached
     bool IsBehindWorkshop(const PetrolBunkItem& pump) const; // one comes by it on the way there
 

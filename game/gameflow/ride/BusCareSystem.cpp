@@ -102,7 +102,7 @@ void BusCareSystem::WatchBus() {
     emergency.Initialize(tracker);
     WatchDirt();
     WatchDamage();
-    for (const Ref<RepairBayItem>& bay : _repairBays) {
+    for (const Ref<RepairBayItem>& bay : GetWorkshops()) {
         bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
     }
 }
@@ -160,20 +160,17 @@ void BusCareSystem::HandleHit() {
 
 // --- Repair bays ---
 
+const std::vector<Ref<RepairBayItem>>& BusCareSystem::GetWorkshops() const {
+    return GetRide().detours->_petrolBunkController->GetWorkshops();
+}
+
 void BusCareSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
     for (const Ref<RepairBayItem>& bay : roads.GetObject().GetComponentsInChildren<RepairBayItem>()) {
-        _repairBays.push_back(bay);
         bay->stopMarker->OnStoppedAtMarker.Add(this, &BusCareSystem::HandleRepairBayReached);
         if (PlayerBusConditionTracker) {
             bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
         }
     }
-}
-
-void BusCareSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
-    std::erase_if(_repairBays, [&root](const Ref<RepairBayItem>& bay) {
-        return !bay || bay->GetObject().IsChildOf(root.GetObject());
-    });
 }
 
 void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
@@ -220,7 +217,7 @@ void BusCareSystem::HandleRepairClosed() {
     }
     place->paint->SetEnabled(true);
     const bool isWorkshop =
-        std::ranges::any_of(_repairBays, [&](const Ref<RepairBayItem>& bay) { return bay->stopMarker == place; });
+        std::ranges::any_of(GetWorkshops(), [&](const Ref<RepairBayItem>& bay) { return bay->stopMarker == place; });
     if (isWorkshop && _repairAreaUI->GetState() == facilities::CareState::Needed) {
         FoldOffer(*place);
     }
@@ -267,7 +264,7 @@ bool BusCareSystem::NeedsRepair() const {
 // Rather to a workshop, unless there is nothing to mend.
 std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() const {
     std::vector<Station> first, others;
-    for (const Ref<RepairBayItem>& bay : _repairBays) {
+    for (const Ref<RepairBayItem>& bay : GetWorkshops()) {
         first.push_back({bay->stopMarker, true});
     }
     for (const auto& pump : GetRide().detours->_petrolBunkController->GetPetrolBunkItems()) {
@@ -298,7 +295,7 @@ std::string BusCareSystem::FindRecoverRefusal() const {
             way = std::min(way, GetRide().detours->MeasureWay(station->stopMarker->GetObject().GetPosition()));
         }
     };
-    look(_repairBays);
+    look(GetWorkshops());
     look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
     return way < infinity ? Format("The next station is {0} ahead.", DescribeWay(way)) : "No station nearby.";
 }

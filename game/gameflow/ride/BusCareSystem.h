@@ -54,7 +54,6 @@ protected:
     void Bind() override;
     void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
-    void TileGone(world::AssignedTerrainInfo& info, world::TerrainRoot& root) override;
     void Keep(CheckPointSaveDataItem& left) const override;
     void Resume(const CheckPointSaveDataItem& left) override;
 
@@ -73,6 +72,7 @@ private:
     std::optional<Station> FindNearest(const std::vector<Station>& stations) const;
     bool WantsFuel() const;
     bool NeedsRepair() const;
+    const std::vector<engine::Ref<facilities::RepairBayItem>>& GetWorkshops() const;
     bool NeedsOnlyFuel() const { return WantsFuel() && !NeedsRepair(); }
     std::string FindRecoverRefusal() const; // empty when it can be towed to a station
     std::string DescribeStation(const Station& station) const;
@@ -85,7 +85,6 @@ private:
     void SellTow(int cost, const char* option, const std::function<void()>& tow);
     engine::Routine TowToStation(Station station, std::string payment);
 
-    std::vector<engine::Ref<facilities::RepairBayItem>> _repairBays;
     StationBay _station;
     engine::Ref<facilities::StopMarker> _repairPlace; // where the bus is mended
     bool _isTowing = false;                           // to a station
