@@ -150,6 +150,8 @@ void DetourSystem::SeekStation(DetourType station) {
     } else if (station == DetourType::Wash && _currentDetour == DetourType::FuelStation) {
         ui::ShowToast("The fuel station comes first.");
         Offer(DetourType::Wash);
+        _place.reset(); // from the pump that was chosen he may not get to one
+        GetRide().gps->RefreshDestinationAndExtendRoute();
     } else {
         AskOrTellNoneLeft(station);
     }
