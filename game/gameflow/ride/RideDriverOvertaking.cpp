@@ -38,8 +38,8 @@ void RideDriver::Overtake() {
         if (FindLaneEnd(beside, farthestLead) == infinity) {
             MoveOver(beside); // he has slowed down
         }
-    } else if (_wantedAside == 0.0f && _aside == 0.0f &&
-               Time::GetNow() > std::max(_wantsPastSince + patience, _staysUntil)) {
+    } else if (_wantedAside == 0.0f && _aside == 0.0f && Time::GetNow() > _wantsPastSince + patience &&
+               (Time::GetNow() > _staysUntil || _lead.speed < standstill)) {
         const std::array sides{besideOwn, -besideOwn};
         const auto free = std::ranges::find_if(sides, [this](float aside) { return CanOvertakeOn(aside); });
         if (free != sides.end()) {
