@@ -144,8 +144,8 @@ float SimChaseView::GetRoofShare(float turn) const {
 }
 
 // Beside a platform at which the vehicle stands askew, it looks along that.
-float SimChaseView::GetTurnTarget() const {
-    if (!IsActive() || !GetTarget() || HasRoofOverWay()) {
+float SimChaseView::GetTurnTarget(bool hasRoofOverWay) const {
+    if (!IsActive() || !GetTarget() || hasRoofOverWay) {
         return 0.0f;
     }
     float best = 0.0f, least = GetRoofShare(best);
@@ -193,14 +193,14 @@ float SimChaseView::GetHeightToSee(float away) const {
     return edge.y + (edge.y - window) * (_distance + edge.z) / (away + behindIt);
 }
 
-float SimChaseView::GetRiseTarget(float turn) {
+float SimChaseView::GetRiseTarget(float turn, bool hasRoofOverWay) {
     constexpr float overRoofs = 3.0f; // metres
     constexpr float mostRoof = 0.2f;  // the vehicle's tail may stand below one
     constexpr double look = 2.0;      // seconds; it doesn't go up and down behind whoever brakes
     if (!IsActive() || !GetAnchor()) {
         return _rise;
     }
-    if (HasRoofOverWay()) {
+    if (hasRoofOverWay) {
         return 0.0f;
     }
     if (GetRoofShare(_isInFront ? 180.0f : turn) > mostRoof) {
@@ -219,7 +219,7 @@ float SimChaseView::GetRiseTarget(float turn) {
 void SimChaseView::Recenter() {
     _reverseBlend = GetReverseTarget();
     _reverseVelocity = 0.0f;
-    _turn = GetTurnTarget();
+    _turn = GetTurnTarget(GetTarget() && HasRoofOverWay());
     _turnVelocity = 0.0f;
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         follow->horizontal.SnapToCenter();
@@ -233,10 +233,11 @@ void SimChaseView::EachFrame() {
     if (!GetTarget()) {
         return;
     }
-    const float turn = GetTurnTarget();
+    const bool hasRoofOverWay = IsActive() && HasRoofOverWay();
+    const float turn = GetTurnTarget(hasRoofOverWay);
     const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
     const bool turns = Glide(_turn, turn, _turnVelocity, turnTime);
-    const bool rises = Glide(_rise, GetRiseTarget(turn), _riseVelocity, riseTime);
+    const bool rises = Glide(_rise, GetRiseTarget(turn, hasRoofOverWay), _riseVelocity, riseTime);
     if (swings || turns || rises) {
         ApplyOffset();
     }

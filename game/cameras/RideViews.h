@@ -33,10 +33,10 @@ private:
     void WhenDestroyed();
     float GetReverseTarget();
     bool IsSeenFromFront() const;
-    float GetRiseTarget(float turn);
+    float GetRiseTarget(float turn, bool hasRoofOverWay);
     bool HasRoofOverWay() const;
     float GetRoofShare(float turn) const;
-    float GetTurnTarget() const;
+    float GetTurnTarget(bool hasRoofOverWay) const;
     float FindHidden() const;
     float GetHeightToSee(float away) const;
     void ApplyOffset();
