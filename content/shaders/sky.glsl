@@ -207,6 +207,7 @@ uniform float _SW_CloudsExternal;  // 0 for cameras without them
 
 // Those that shade the land (GetSunBelowClouds), seen from below: the way leads on under them. What frays their edges
 // drifts against them.
+#ifdef JOURNEY
 float GetPassingCloud(vec2 place) {
     vec2 small = place * 4.0 - 6.0 * cloudShade.zw;
     float frayed = texture(_NoiseTex, small).r + 0.5 * texture(_NoiseTex, small * 3.7).r;
@@ -224,6 +225,7 @@ vec3 AddPassingClouds(vec3 color, vec3 air, vec3 view, float shown, float toward
     cloud += ambientSky.rgb * _CloudAmbient.rgb * 0.35;
     return mix(color, mix(cloud, air, 0.75 * exp(-9.0 * view.y)), cover);
 }
+#endif
 
 // Heaps of fair weather. Fog hides them before the sky behind them.
 vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
@@ -231,9 +233,9 @@ vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float 
         return color;
     }
     float shown = GetHeapShare() * exp(-12.0 * fogShape.w / max(view.y, 0.05));
-    if (_CloudMode > 2.5) {
-        return AddPassingClouds(color, air, view, shown, towardsSun);
-    }
+#ifdef JOURNEY
+    return AddPassingClouds(color, air, view, shown, towardsSun);
+#endif
 #ifdef VOLUMETRIC
     if (_SW_CloudsExternal > 0.5) {
         vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * shown;

@@ -7,7 +7,8 @@
 namespace sky {
 
 GAME_ENUM(Tier, int, Low, Mid, High, Ultra)
-// Heaps round the horizon, painted or marched through, or such as one drives below. sky.glsl knows these numbers.
+// Heaps round the horizon, painted or marched through, or such as one drives below. sky.glsl knows these numbers. No
+// quality that the game comes with has the first or the last one: its file may, and "sky.clouds" shows them.
 GAME_ENUM(CloudMode, int, Off, Layer2D, Volumetric, Journey)
 GAME_ENUM(FogMode, int, ObjectShader, FullScreen)
 
