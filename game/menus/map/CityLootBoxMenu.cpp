@@ -236,7 +236,7 @@ static std::string TellOfMap(bool withSmallOnes = true) {
     for (const world::MapCity& city : GetCities()) {
         const world::TerrainID terrain = career::GetCityInfo(city.city).terrainID;
         if (withSmallOnes && !IsOurs(city) && CompanyDeals::IsOfficeOffered(terrain) &&
-            !CompanyDeals::ComesWithFirstBus(terrain) &&
+            !CompanyDeals::ComesWithFirstBus(terrain) && CompanyDeals::GetOfficePrice(terrain) < lowest &&
             company::BranchOfficeHelper::IsBranchOfficeSafeToBuy(terrain,
                                                                  *MainMenuController::GetInstance()->routeInfo)) {
             const auto price = career::ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain));
