@@ -167,6 +167,10 @@ bool LiveEventSystemSO::HasRewardToCollect() const {
                               &LiveEventLevelData::progressState) > 0;
 }
 
+int LiveEventSystemSO::GetPointsFor(float stars) const {
+    return IsRunning() ? engine::RoundToInt(stars * static_cast<float>(pointsAStar)) : 0;
+}
+
 void LiveEventSystemSO::AddEventPoints(int points) {
     if (!IsRunning() || points <= 0) {
         return;

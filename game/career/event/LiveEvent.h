@@ -123,6 +123,7 @@ public:
     float GetLevelShare() const; // of the present level, 0..1
     bool HasRewardToCollect() const;
 
+    int GetPointsFor(float stars) const; // of a ride; none while no event runs
     // Several levels may be completed at once; what is too much counts for the next one.
     void AddEventPoints(int points);
     // The less is missing, the cheaper.

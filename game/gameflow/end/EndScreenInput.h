@@ -52,6 +52,7 @@ struct EndScreenInput {
     bool showDoubleRewardCashAD = false;
 
     float reputation = 0.0f; // stars
+    int eventPoint = 0;      // that they bring while an event runs
     std::vector<PassengerReview> reviews;
     float noOfCollisions = 0.0f;
     bool isOnTime = true;

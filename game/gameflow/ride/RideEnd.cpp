@@ -112,6 +112,7 @@ Routine RideEnd::EndRide() {
     GetRide().care->PlayerBusConditionTracker->EndRide();
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
+    result.eventPoint = career::LiveEventSystemSO::Get().GetPointsFor(result.reputation);
     // With the stars that he has got, and before the ride is counted.
     Guarded("the report of the ride", [&] { GetRide().features->LogRideSummary("completed"); });
     Guarded("the records of the ride", [&] { SaveRecords(result); });
@@ -277,8 +278,7 @@ void RideEnd::CompleteTasks(const EndScreenInput& result) const {
     }
     MilestoneManager::OnTaskCompleted.Raise(
         result.jobType == jobs::JobType::Quick ? TaskType::CompleteQuickJob : TaskType::CompleteFreightJob, 1);
-    career::LiveEventSystemSO& event = career::LiveEventSystemSO::Get();
-    event.AddEventPoints(RoundToInt(result.reputation * static_cast<float>(event.pointsAStar)));
+    career::LiveEventSystemSO::Get().AddEventPoints(result.eventPoint);
 }
 
 } // namespace gameflow

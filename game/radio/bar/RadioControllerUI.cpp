@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/EventSystem.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/PauseMenu.h"
@@ -226,7 +227,11 @@ void RadioControllerUI::ToggleRadioBar() {
     bar->ShowExtended();
 }
 
+// Whoever switches it on hears it, however low it was before.
 void RadioControllerUI::SetOn(bool isOn) {
+    if (isOn && !_isOn) {
+        foundation::SettingsSaveData::Change([](auto& settings) { settings.radioVolume = 1.0f; });
+    }
     _isOn = isOn;
     StoredSettings::SetInt(resumeSetting, isOn ? 1 : 0);
     vehicle::GameAudioVolume::SetDucked(isOn, DuckedGameVolume);

@@ -1,6 +1,7 @@
 #include "game/services/ads/AdController.h"
 
 #include "engine/World.h"
+#include "engine/audio/AudioSource.h"
 #include "engine/core/Console.h"
 #include "engine/core/Guarded.h"
 #include "engine/core/StoredSettings.h"
@@ -172,6 +173,7 @@ Routine AdController::Play(Request request) {
     _isFullscreenAdShowing = true;
     _isClosed = false;
     World::SetPaused(true);
+    AudioListener::SetPaused(true);
     StoredSettings::SetText(openSetting,
                             GetFormat(request.report) + "|" + std::string(ToText(request.report.placement)));
     StoredSettings::Save();
@@ -185,6 +187,7 @@ Routine AdController::Play(Request request) {
     }
     _film->End();
     World::SetPaused(false);
+    AudioListener::SetPaused(false);
     StoredSettings::DeleteKey(openSetting);
     Finish(request, std::min(seen, adSeconds), !_isClosed);
 }

@@ -1,6 +1,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
+#include "game/foundation/settings/SettingsSaveData.h"
 #include "game/radio/bar/RadioControllerUI.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
@@ -34,7 +35,9 @@ TEST(RadioBar, PlaysFoldsAndLowersTheGame) {
         player::Wait(1);
     };
     const float before = vehicle::GameAudioVolume::GetLevel();
+    foundation::SettingsSaveData::Change([](auto& settings) { settings.radioVolume = 0.0f; });
     play(PlaybackState::Playing);
+    EXPECT_EQ(foundation::SettingsSaveData::Instance()->radioVolume, 1.0f);
     EXPECT_EQ(ui->stationText->GetText(), "Marigold FM");
     EXPECT_NEAR(vehicle::GameAudioVolume::GetLevel(), 0.45f * before, 0.01f);
     EXPECT_EQ(StoredSettings::GetInt("zel_radio_resume_next_ride"), 1);

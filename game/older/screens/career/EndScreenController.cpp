@@ -122,6 +122,9 @@ OlderView EndScreenController::Describe() const {
     if (const auto card = static_cast<std::size_t>(GetCard()); card < _report.feedbacks.size()) {
         view.text = "“" + _report.feedbacks[card].quote + "”";
     }
+    if (ride.eventPoint > 0) {
+        view.facts.push_back({"Event points", std::to_string(ride.eventPoint)});
+    }
     if (_expenses > 0.0f) {
         view.facts.push_back({"Expenses", "-" + Write(_expenses)});
     }
