@@ -43,13 +43,20 @@ void ConditionBar::SetShare(float share) {
     }
 }
 
+void ConditionBar::SetAlarm(float alarm) {
+    if (alarm != _alarm) {
+        _alarm = alarm;
+        NoticeChanged();
+    }
+}
+
 void ConditionBar::Paint(CanvasPainter& painter, Color color) const {
-    const bool isLittle = _share <= little;
-    const Color fill = isLittle ? colors::berry : _share < 0.5f ? colors::sun : colors::leaf;
+    const float alarm = _share <= little ? 1.0f : _alarm;
+    const Color fill = Lerp(_share < 0.5f ? colors::sun : colors::leaf, colors::berry, alarm);
     const Rect rect = GetRect();
     const float middle = rect.GetCenter().y;
     painter.AddSprite({rect.min, {rect.min.x + rect.GetSize().y, rect.max.y}}, *GetIcon(icon),
-                      (isLittle ? colors::berry : colors::snow) * color);
+                      Lerp(colors::snow, colors::berry, alarm) * color);
     const Rect rail{{rect.min.x + rect.GetSize().y + conditionGap, middle - railHeight / 2},
                     {rect.max.x, middle + railHeight / 2}};
     const Color empty = colors::snow.WithAlpha(0.2f) * color;

@@ -16,6 +16,7 @@ public:
 
     float GetShare() const { return _share; }
     void SetShare(float share); // held within 0..1
+    void SetAlarm(float alarm); // 0..1: it turns red, whatever is left
 
     Icon icon = Icon::Wrench;
     FIELDS(icon, _share)
@@ -25,6 +26,7 @@ protected:
 
 private:
     float _share = 1.0f;
+    float _alarm = 0.0f;
 };
 
 // Over glass; `width` is that of its bar.

@@ -1,7 +1,6 @@
 #include "game/vehicle/hud/BusStatsFillBar.h"
 
 #include "engine/core/Time.h"
-#include "game/ui/Theme.h"
 
 #include <cmath>
 
@@ -34,7 +33,8 @@ void BusStatsFillBar::EachLateFrame() {
     }
     _blinkTime = 0.0f;
     _hitTime = std::min(_hitTime + Time::GetDelta(), hitSeconds);
-    bar->SetColor(Lerp(Color::White(), ui::colors::berry, GetPulse(_hitTime, pulseSeconds)));
+    bar->SetColor(Color::White());
+    bar->SetAlarm(GetPulse(_hitTime, pulseSeconds));
 }
 
 } // namespace vehicle
