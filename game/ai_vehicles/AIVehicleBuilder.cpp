@@ -6,6 +6,7 @@
 #include "game/ai_vehicles/modules/VehicleLampModule.h"
 #include "game/ai_vehicles/modules/VehicleSoundModules.h"
 #include "game/ai_vehicles/physics/TrailerChoice.h"
+#include "game/ai_vehicles/physics/Underside.h"
 #include "game/ai_vehicles/senses/VehicleSensor.h"
 #include "game/foundation/Layers.h"
 #include "game/world/lamps/LightBeam.h"
@@ -49,6 +50,7 @@ void AddHull(SceneObject& object, const world::ColliderBox& box, float wheelRadi
     const float top = box.center.y + box.size.y * 0.5f;
     object.AddComponent<engine::BoxCollider>().SetBox({box.center.x, (top + clearance) * 0.5f, box.center.z},
                                                       {box.size.x, top - clearance, box.size.z});
+    object.AddComponent<Underside>();
 }
 
 // A truck tows it. It lies below the truck, so that both come and go together.

@@ -18,11 +18,16 @@ void GivesWay::WhenTouched(const engine::Contact& contact) {
     }
     GetObject().AddComponent<engine::Body>().mass = mass;
     // Until now it stood like a wall. The vehicle drives on as before, and the next step pushes them apart.
-    if (!contact.points.empty()) {
+    engine::Vector3 place; // where it was hit, as each point counts by its force
+    float force = 0.0f;
+    for (const engine::ContactPoint& touch : contact.points) {
+        place += touch.point * touch.impulse;
+        force += touch.impulse;
+    }
+    if (force > 0.0f) {
         engine::Body& vehicle = *contact.otherBody;
-        const engine::Vector3 arm = contact.points.front().point - vehicle.GetWorldCenterOfMass();
+        vehicle.AddForceAt(contact.impulse, place / force, engine::ForceMode::Impulse);
         vehicle.SetVelocity(contact.relativeVelocity);
-        vehicle.AddTorque(Cross(arm, contact.impulse), engine::ForceMode::Impulse);
     }
 }
 

@@ -33,7 +33,7 @@ public:
     float turningThreshold = 0.3f; // of the steering input, 0..1
     float turningGracePeriod = 2.0f;
     float turningCoolDown = 5.0f;
-    float crashForceThreshold = 15'000.0f; // N s, with what throws the springy bus back
+    float crashForceThreshold = 10'000.0f; // N s
     float crashCoolDown = 5.0f;
     bool IsEnabled = true;
     FIELDS(speedLimit, speedlimitGracePeriod, speedLimitCooldown, speedMaintainedDuration, speedMaintainedCooldown,

@@ -54,6 +54,9 @@ void BusWallSlide::TrySlide(const Contact& contact) {
     if (speed >= minSpeed && into > maintainMaxInto) {
         return;
     }
+    if (_vehicle->transmission.GetGear() < 0) {
+        return Coast(normal);
+    }
     const Vector3 forward = GetObject().GetForward();
     const float away = Dot(forward, normal);
     const Vector3 along = Flat(WithoutPartAlong(forward, normal));

@@ -1,7 +1,7 @@
 #pragma once
 // BusWallSlide: lets a bus that grazes a wall run along it, neither stuck nor thrown off. With a foot on the throttle
 // it scrubs along at up to 35 km/h, less the steeper it leans into the wall. Steering away frees it at once, and
-// whoever hits the wall head-on is left to physics.
+// whoever hits the wall head-on is left to physics. Backwards it only rolls along.
 
 #include "engine/core/Event.h"
 #include "engine/maths/Curve.h"

@@ -2,7 +2,6 @@
 
 #include "game/foundation/Layers.h"
 #include "game/vehicle/walls/BusWallSlide.h"
-#include "game/vehicle/walls/CrashStop.h"
 
 using namespace engine;
 
@@ -10,10 +9,7 @@ namespace vehicle {
 
 static const std::shared_ptr<PhysicsMaterial>& GetChassis() {
     static const auto chassis =
-        std::make_shared<PhysicsMaterial>(PhysicsMaterial{.staticFriction = 0.05f,
-                                                          .dynamicFriction = 0.05f,
-                                                          .bounciness = 0.5f,
-                                                          .bounceCombine = FrictionCombine::Maximum});
+        std::make_shared<PhysicsMaterial>(PhysicsMaterial{.staticFriction = 0.05f, .dynamicFriction = 0.05f});
     return chassis;
 }
 
@@ -26,7 +22,6 @@ void BusWallSlideInstaller::ConfigurePlayerBus(VehicleController& bus) {
     bus.GetComponent<Body>()->maxDepenetrationSpeed = separationSpeed; // the bus may still be asleep
     bus.GetObject().GetOrAddComponent<BusWallSlide>().barrierLayers =
         foundation::MaskOf({foundation::Layer::BoundryColliders});
-    bus.GetObject().GetOrAddComponent<CrashStop>();
 }
 
 } // namespace vehicle

@@ -17,6 +17,7 @@
 #include "game/vehicle/passengers/PassengerModuleWrapper.h"
 #include "game/vehicle/wipers/WiperRotation.h"
 #include "game/world/GivesWay.h"
+#include "game/world/vehicles/VehicleClasses.h"
 
 #include <gtest/gtest.h>
 
@@ -300,6 +301,33 @@ TEST_F(PlayerBusTest, LightThingsGiveWay) {
     EXPECT_GT(scooter.GetPosition().z, 20);
     EXPECT_GT(drive->GetForwardSpeed(), 6);
     EXPECT_LT(fastest, 10) << "the hit drives it on";
+}
+
+TEST_F(PlayerBusTest, ParkedVehiclesDontTurnTheBusOver) {
+    struct Parked {
+        world::VehicleKind kind;
+        float turn; // degrees
+    };
+    drive->engine.Start();
+    for (const Parked& parked : {Parked{world::VehicleKind::Van, 90}, Parked{world::VehicleKind::Bus, 0},
+                                 Parked{world::VehicleKind::Truck, 20}}) {
+        const Vector3 ahead = bus->GetObject().GetPosition() + Vector3{-0.6f, 0, 18};
+        SceneObject& lorry = SceneObject::Create("Lorry");
+        lorry.SetLayer(static_cast<int>(foundation::Layer::Environment));
+        lorry.SetPose({ahead.x, 0, ahead.z}, Quaternion::Euler(0, parked.turn, 0));
+        const world::ColliderBox box = world::GetVehicleBox(parked.kind);
+        lorry.AddComponent<BoxCollider>().SetBox(box.center, box.size);
+        lorry.AddComponent<world::GivesWay>().mass = world::VehicleClasses::Get(parked.kind).mass;
+        drive->GetBody()->SetVelocity({0, 0, 85 / 3.6f});
+        float steepest = 1.0f;
+        World::StepFor(6, [&] {
+            steepest = std::min(steepest, bus->GetObject().GetUp().y);
+            return false;
+        });
+        EXPECT_GT(steepest, 0.8f) << ToText(parked.kind);
+        lorry.Destroy();
+        drive->GetBody()->Teleport({}, Quaternion::Identity());
+    }
 }
 
 // It comes in from the edge that it runs away from, and is never gone for longer than the gap.

@@ -25,7 +25,9 @@ static std::unique_ptr<TestBus> DriveIntoWall(float degrees, float kmh, SceneObj
     const Quaternion turn = Quaternion::Euler(0, -degrees, 0);
     const Vector3 corner = bus->GetPosition() + Vector3{1.3f, 1, 14}; // where its front will touch
     wall->SetPose(corner + turn * Vector3{0.25f, 0, 100}, turn);
-    wall->AddComponent<BoxCollider>().SetBox({}, {0.5f, 2, 240});
+    auto& box = wall->AddComponent<BoxCollider>();
+    box.SetBox({}, {0.5f, 2, 240});
+    box.material = world::GetBarrierSpring();
     return bus;
 }
 
@@ -94,12 +96,29 @@ TEST(Walls, WhoSteersAwayIsFreeAtOnceAndWhoHitsHeadOnStops) {
     World::Clear();
 }
 
+// It went on along the rail, whichever way he wanted.
+TEST(Walls, WhoBacksOffBesideARailGoesBackwards) {
+    SceneObject* rail = nullptr;
+    const auto bus = DriveIntoWall(3, 40, rail);
+    World::StepFor(4);
+    bus->Press(0, 1);
+    World::StepFor(5, [&] { return bus->GetKmh() < 0.1f; });
+    bus->Press(0, 0);
+    World::StepFor(0.5);
+    const float halt = bus->GetPosition().z;
+    bus->Press(0, 1, 0.3f); // his tail leans against it
+    World::StepFor(6);
+    EXPECT_LT(bus->GetPosition().z, halt - 8.0f);
+    World::Clear();
+}
+
 TEST(Walls, ATreeStopsTheBusAndDoesNotThrowItBack) {
     SceneObject* tree = nullptr;
     const auto bus = DriveIntoWall(0, 52, tree);
     tree->SetLayer(static_cast<int>(foundation::Layer::Environment));
     tree->SetPose(bus->GetPosition() + Vector3{0.4f, 1, 25}, Quaternion::Identity());
     tree->GetComponent<BoxCollider>()->SetBox({}, {0.5f, 4, 0.5f});
+    tree->GetComponent<BoxCollider>()->material = nullptr;
     bus->Press(0, 0);
     const Body& body = *bus->vehicle->GetBody();
     float slowest = 50, fastestBack = 0;

@@ -85,10 +85,18 @@ static void AddStretch(engine::SceneObject& parent, std::vector<Vector3> posts, 
     rail.spline = std::make_shared<const engine::Spline>(std::move(posts));
 }
 
+const std::shared_ptr<engine::PhysicsMaterial>& GetBarrierSpring() {
+    static const auto spring = std::make_shared<engine::PhysicsMaterial>(
+        engine::PhysicsMaterial{.bounciness = 0.5f, .bounceCombine = engine::FrictionCombine::Maximum});
+    return spring;
+}
+
 void AddBarrier(engine::SceneObject& tile, const std::vector<engine::StaticBox>& boxes) {
     engine::SceneObject& barrier = tile.AddChild("Barriers");
     barrier.SetLayer(static_cast<int>(foundation::Layer::BoundryColliders));
-    barrier.AddComponent<engine::StaticTile>().SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
+    auto& rails = barrier.AddComponent<engine::StaticTile>();
+    rails.material = GetBarrierSpring();
+    rails.SetShapes(std::make_shared<engine::StaticShapes>(boxes, nullptr));
 }
 
 void AddRails(engine::SceneObject& tile, const TilePlan& plan) {
