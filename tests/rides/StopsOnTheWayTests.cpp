@@ -385,7 +385,7 @@ TEST_F(StopsOnTheWay, WhoNeedsFuelAndABreakIsAskedForBoth) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// Whoever closes the game before the boom has paid, too.
+// Whoever closes the game before the boom has paid, too, and so has whoever stands across two lanes.
 TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     const LogRecorder log;
     BeginRide(false, tollRoad);
@@ -394,10 +394,9 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     Board(driver);
     Await("there is a toll plaza", 200, [] { return !Ride().tolls->GetTollControllers().empty(); });
     const facilities::TollController& plaza = *Ride().tolls->GetTollControllers().front();
-    const auto isSomeBoomUp = [&] {
-        return std::ranges::any_of(plaza.GetTollGates(), [](const auto& gate) {
-            return gate->GetTollGateState() == facilities::TollGateState::Opened;
-        });
+    const auto countRaised = [&] {
+        return std::ranges::count(plaza.GetTollGates(), facilities::TollGateState::Opened,
+                                  [](const auto& gate) { return gate->GetTollGateState(); });
     };
     Await("the toll is asked for", 200, [] { return Ride().tolls->_tollMenu->IsOpen(); });
     driver.SetResting(true);
@@ -406,31 +405,38 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
         Wait(3);
         EXPECT_TRUE(Ride().tolls->_tollMenu->IsOpen()) << "the bus was put behind the boom";
     }
-    EXPECT_FALSE(isSomeBoomUp());
+    EXPECT_EQ(countRaised(), 0);
     SceneObject& follower = SceneObject::Create("Somebody behind him");
     follower.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
     follower.AddComponent<BoxCollider>().SetBox({}, {1.8f, 1.5f, 4.0f});
     follower.SetPose(Bus().GetObject().TransformPoint({0, 1, -9}), Bus().GetObject().GetRotation());
     Wait(1.5);
-    EXPECT_FALSE(isSomeBoomUp()) << "it rises for whoever comes behind the bus";
+    EXPECT_EQ(countRaised(), 0) << "it rises for whoever comes behind the bus";
     follower.Destroy();
     TapIcon("Close");
     Wait(1);
     EXPECT_FALSE(Ride().tolls->_tollMenu->IsOpen());
-    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({0, 0, -2.5f}),
+    float nextLane = 0.0f; // metres to the right
+    for (const facilities::TollStopPointData& lane : plaza._tollPointReference->tollStopPointDatas) {
+        const float aside = Bus().GetObject().InverseTransformPoint(lane.stopPoint->GetPosition()).x;
+        const bool isNext = std::abs(aside) > 2.0f && std::abs(aside) < 5.0f;
+        nextLane =
+            isNext && Dot(lane.stopPoint->GetForward(), Bus().GetObject().GetForward()) > 0.0f ? aside : nextLane;
+    }
+    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({0.5f * nextLane, 0, -2.5f}),
                                          Bus().GetObject().GetRotation());
     Await("who has moved is asked again", 5, [] { return Ride().tolls->_tollMenu->IsOpen(); });
     Wait(2);
     Tap("300");
     Input::InjectTap(GetMiddle(*Ride().tolls->_tollMenu->tollPriceText)); // an impatient player
-    Await("the boom is up", 5, isSomeBoomUp);
+    Await("both booms before it are up", 5, [&] { return countRaised() == 2; });
     const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
     EXPECT_EQ(kept->moneySpentedInToll, 300);
     EXPECT_TRUE(kept->isTollPaid);
 
     driver.SetResting(false);
     Await("the bus has passed", 60, [&] { return !plaza.IsPayed(); });
-    Await("the boom is down again", 10, [&] { return !isSomeBoomUp(); });
+    Await("they are down again", 10, [&] { return countRaised() == 0; });
     EXPECT_FALSE(gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->isTollPaid);
     Drive(driver);
     EXPECT_EQ(GetCash(), cash);

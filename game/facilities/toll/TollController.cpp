@@ -77,9 +77,8 @@ void TollController::EachFrame() {
     }
     const TollStopPointData* lane = FindLane();
     if (isPayed) {
-        if (lane && lane != _currentStopData) {
-            OpenFor(*lane); // the driver has changed his mind about the booth
-        }
+        _currentStopData = lane ? lane : _currentStopData; // the driver may change his mind about the booth
+        MoveBooms();
         WatchExit();
     } else {
         OfferToll(lane);
@@ -145,19 +144,21 @@ void TollController::CommonPayToll() {
     _tollMenu->Close();
     isPayed = true;
     _unpaidLane = nullptr;
-    _currentStopData->tollGateAnimation->PlayOpenTollGateAnimation();
     OnPayed.Raise();
-}
-
-void TollController::OpenFor(const TollStopPointData& lane) {
-    _currentStopData->tollGateAnimation->PlayCloseTollGateAnimation();
-    _currentStopData = &lane;
-    lane.tollGateAnimation->PlayOpenTollGateAnimation();
 }
 
 // --- Behind the boom ---
 
-// The boom stays open until the bus is past it: a driver who has paid may back off first.
+// All that are in the way of the bus, which has paid. Its own stays open until it is past it: a driver may back off
+// first.
+void TollController::MoveBooms() {
+    for (const TollStopPointData& lane : _tollPointReference->tollStopPointDatas) {
+        const bool isUp = isPayed && (&lane == _currentStopData || lane.tollGateAnimation->IsInWayOfPlayer());
+        isUp ? lane.tollGateAnimation->PlayOpenTollGateAnimation()
+             : lane.tollGateAnimation->PlayCloseTollGateAnimation();
+    }
+}
+
 void TollController::WatchExit() {
     constexpr float reach = 3.0f;    // metres
     constexpr float farAway = 40.0f; // for a bus that has passed it at the roadside
@@ -165,8 +166,9 @@ void TollController::WatchExit() {
     const float distance = Distance(bus, _currentStopData->exitPoint->GetPosition());
     const Vector3 toStop = (_currentStopData->stopPoint->GetPosition() - bus).Normalized();
     if (Dot(playerTruckManager->GetForward(), toStop) < 0.0f && (distance < reach || distance > farAway)) {
-        std::exchange(_currentStopData, nullptr)->tollGateAnimation->PlayCloseTollGateAnimation();
+        _currentStopData = nullptr;
         isPayed = false;
+        MoveBooms();
         OnPassed.Raise();
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 // TollController: one toll plaza. It asks the driver for the toll when his bus stands before a boom, raises the boom
-// when he has paid, and lowers it behind him.
+// when he has paid, and lowers it behind him. Whoever stands across two lanes pays once, and both booms rise.
 
 #include "game/facilities/toll/TollGates.h"
 
@@ -58,7 +58,7 @@ private:
     void PayToll();
     void AdPayToll();
     void CommonPayToll();
-    void OpenFor(const TollStopPointData& lane);
+    void MoveBooms();
     void WatchExit();
 
     engine::Ref<engine::SceneObject> playerTruckManager;

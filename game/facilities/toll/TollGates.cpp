@@ -5,7 +5,6 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/foundation/Layers.h"
 #include "game/traffic/tiles/SignalHead.h"
 #include "game/world/builders/ModelAsset.h"
 #include "game/world/builders/Surfaces.h"
@@ -98,22 +97,28 @@ void TollGates::RaiseNow() {
     tollGateState = TollGateState::Opened;
 }
 
+static constexpr float before = 20.0f, behind = 2.0f; // metres of its lane in which somebody waits for it
+
+// Between two places along its lane, in metres from the boom on.
+bool TollGates::IsFree(float from, float to, Layer layer, float halfWidth) const {
+    return Physics::IsBoxFree(GetObject().TransformPoint({0, 1.2f, (from + to) * 0.5f}),
+                              {halfWidth, 0.7f, (to - from) * 0.5f}, GetObject().GetRotation(),
+                              {.layers = foundation::MaskOf({layer})});
+}
+
+bool TollGates::IsInWayOfPlayer() const { return !IsFree(-before, behind, Layer::Player, 0.5f * laneWidth); }
+
 // Others who come near, but not behind a bus that hasn't paid, and whoever is below it.
 bool TollGates::IsSomebodyThere() const {
-    constexpr float before = 20.0f, behind = 2.0f, step = 2.0f; // metres
-    const SceneObject& place = GetObject();
-    const auto isFree = [&](float from, float to, Layer layer) {
-        return Physics::IsBoxFree(place.TransformPoint({0, 1.2f, (from + to) * 0.5f}), {1.3f, 0.7f, (to - from) * 0.5f},
-                                  place.GetRotation(), {.layers = foundation::MaskOf({layer})});
-    };
-    if (_angle > 30.0f && !isFree(-1.0f, 1.0f, Layer::Player)) {
+    constexpr float step = 2.0f; // metres
+    if (_angle > 30.0f && !IsFree(-1.0f, 1.0f, Layer::Player)) {
         return true;
     }
     for (float to = behind; to > -before; to -= step) { // from the boom on
-        if (!isFree(to - step, to, Layer::AIVehicle)) {
+        if (!IsFree(to - step, to, Layer::AIVehicle)) {
             return true;
         }
-        if (!isFree(to - step, to, Layer::Player)) {
+        if (!IsFree(to - step, to, Layer::Player)) {
             return false;
         }
     }

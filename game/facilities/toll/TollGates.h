@@ -4,6 +4,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Component.h"
+#include "game/foundation/Layers.h"
 
 namespace facilities {
 
@@ -23,6 +24,8 @@ public:
     void PlayCloseTollGateAnimation() { _isWanted = false; }
     // At once, for a bus that already stands below it.
     void RaiseNow();
+    // The player's bus comes to it, also with its side only: from there it may stand before the next boom, too.
+    bool IsInWayOfPlayer() const;
 
     TollGateState tollGateState = TollGateState::Opened;
     engine::Ref<engine::SceneObject> tollGateAnimation; // the boom, which turns about its hinge
@@ -32,6 +35,7 @@ public:
 
 private:
     void EachPhysicsStep();
+    bool IsFree(float from, float to, foundation::Layer layer, float halfWidth = 1.3f) const;
     bool IsSomebodyThere() const;
     void ShowLight(bool mayGo);
 
