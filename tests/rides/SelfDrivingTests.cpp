@@ -418,7 +418,7 @@ TEST_F(SelfDriving, TouchesNobodyWhoIsStillWhereItHalts) {
 }
 
 // From behind his bus he sees an empty road.
-TEST_F(SelfDriving, WhoTakesTheWheelIsHeldBackFromWhomHisBusHides) {
+TEST_F(SelfDriving, WhoTakesTheWheelReadsOfWhomHisBusHidesAndMayDriveAtOnce) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800);
     const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
     const SceneObject& bus = Bus().GetObject();
@@ -426,18 +426,19 @@ TEST_F(SelfDriving, WhoTakesTheWheelIsHeldBackFromWhomHisBusHides) {
     Body& other = AddVehicle();
     other.SetKinematic(true);
     other.GetObject().SetPose(bus.TransformPoint({0, 1, nose + 7.5f}), bus.GetRotation());
+    PressKey(Key::Y);
     World::StepFor(1);
-    gameflow::RideDriver::TakeWheel().GiveBack();
-    ui::ShowToast(gameflow::RideDriver::givenBack);
-    World::StepFor(0.5);
+    const Vector3 place = bus.GetPosition();
+    Input::InjectKey(Key::S, true);
+    AwaitWords("right behind somebody", 1);
+    World::StepFor(2);
+    Input::InjectKey(Key::S, false);
+    EXPECT_LT(Distance(bus.GetPosition(), place), 0.2f) << "it backs up";
+    World::StepFor(0.2);
+    EXPECT_FALSE(driver.IsActiveAndEnabled());
     Input::InjectKey(Key::W, true);
-    EXPECT_TRUE(World::StepFor(2, [] { return Sees("Somebody is right before your bus: steer round"); }));
-    World::StepFor(3);
-    EXPECT_GT(bus.InverseTransformPoint(other.GetObject().GetPosition()).z, nose + 3.0f);
-    Input::InjectKey(Key::D, true);
-    World::StepFor(1.5);
-    EXPECT_FALSE(driver.IsActiveAndEnabled()) << "he steers round";
-    Input::InjectKey(Key::D, false);
+    World::StepFor(1);
+    EXPECT_GT(Bus().GetCurrentSpeed(), 1.0f);
     Input::InjectKey(Key::W, false);
 }
 

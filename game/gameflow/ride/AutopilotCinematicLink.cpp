@@ -61,6 +61,9 @@ std::string AutopilotCinematicLink::FindRefusal() const {
     return turn > widest ? Format("Facing the wrong way ({0:F0}° off route). Turn around first.", turn) : "";
 }
 
+static constexpr const char* givenBack = "You have the wheel again";
+static constexpr const char* givenBackBehindSomebody = "You have the wheel again, right behind somebody";
+
 void AutopilotCinematicLink::Begin() {
     constexpr double longestShot = 6.0; // seconds
     const Attention& attention = *GetRide().attention;
@@ -85,7 +88,8 @@ void AutopilotCinematicLink::Begin() {
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     GetRide().attention->Take(Distraction::Cinematic);
     director.SetView(SimViewId::Cinematic);
-    ui::WithdrawToast(RideDriver::givenBack);
+    ui::WithdrawToast(givenBack);
+    ui::WithdrawToast(givenBackBehindSomebody);
     _knowsNeeds = false;
 }
 
@@ -94,6 +98,7 @@ void AutopilotCinematicLink::End() {
         return;
     }
     const bool isAtStop = HasArrived() && GetRide().GetState() != GameState::NavigateToFuelStation;
+    const char* const news = isAtStop ? "You are there" : _driver->HidesLead() ? givenBackBehindSomebody : givenBack;
     std::exchange(_driver, nullptr)->GiveBack();
     _gaveBackAt = GetRide().bus->TruckTransform->GetPosition();
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();
@@ -105,7 +110,7 @@ void AutopilotCinematicLink::End() {
     if (!GetRide().attention->IsDriving()) {
         return; // something else has him
     }
-    ui::ShowToast(isAtStop ? "You are there" : RideDriver::givenBack);
+    ui::ShowToast(news);
 }
 
 bool AutopilotCinematicLink::IsDrivenByHim() const {

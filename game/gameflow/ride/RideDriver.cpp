@@ -109,7 +109,6 @@ void RideDriver::EachFrame() {
     PayToll();
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
     _lead = _wayOut ? Lead() : FindLead(_aside, sight);
-    WarnOfLead();
     PullOver();
     PassObstacles();
     Overtake();
@@ -280,10 +279,8 @@ void RideDriver::PayToll() {
     }
 }
 
-// Whoever is hidden from the player may drive on: then the bus follows him.
 float RideDriver::GetThrottle() {
-    const bool isLeftToPlayer =
-        _isHandingOver && ((Time::GetNow() > _handOverUntil && !HidesLead()) || AskPlayer().brake > 0.0f);
+    const bool isLeftToPlayer = _isHandingOver && (Time::GetNow() > _handOverUntil || AskPlayer().brake > 0.0f);
     return IsHeld() || isLeftToPlayer ? 0.0f : RouteDriver::GetThrottle();
 }
 

@@ -41,11 +41,11 @@ public:
     static RideDriver& TakeWheel();
     // To the player, with the indicator off. A moving bus keeps its lane and brakes for whoever is ahead until he
     // steers anew, has held the wheel for a second, or has had time to look at a straight road. For so long it gets no
-    // faster by itself. It doesn't brake against him once he steps on the throttle, unless it hides somebody close
-    // ahead from him.
+    // faster by itself. It doesn't brake against him once he steps on the throttle.
     void GiveBack();
-    static constexpr char givenBack[] = "You have the wheel again"; // said by whoever lets him drive
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
+    // From a driver who looks from behind it, as he is close before its nose.
+    bool HidesLead() const;
 
     // What the player himself does with wheel and pedals.
     engine::VehicleInputValues AskPlayer() const;
@@ -238,18 +238,16 @@ private:
     // --- The player who takes the wheel again: RideDriverHandOver.cpp ---
 
     bool HasPlayerTakenOver();
-    bool HidesLead() const;
-    void WarnOfLead();
     bool DrivesOn() const;
     bool TurnsWheel(float hisSteering) const;
     void LetGo();
 
     bool _isHandingOver = false;
-    bool _isFootStillDown = false; // on the throttle, from before
-    bool _isHandStillOn = false;   // the wheel, from before
-    float _speedThen = 0.0f;       // m/s; it doesn't get faster meanwhile
-    bool _hasWarned = false;       // of whom it hides
-    double _handOverUntil = 0.0;   // game time
+    bool _isFootStillDown = false;  // on the throttle, from before
+    bool _isHandStillOn = false;    // the wheel, from before
+    bool _isBrakeStillDown = false; // since he took the wheel: it holds the bus
+    float _speedThen = 0.0f;        // m/s; it doesn't get faster meanwhile
+    double _handOverUntil = 0.0;    // game time
     double _steersSince = 0.0;
 };
 

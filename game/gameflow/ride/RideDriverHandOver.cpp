@@ -6,7 +6,6 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/RideDriver.h"
-#include "game/ui/messages/Toast.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,7 +23,7 @@ void RideDriver::GiveBack() {
     _isHandingOver = true;
     GetComponent<CruiseControl>()->SetOn(false); // nothing drives on by itself, unless he wants it from now on
     _isFootStillDown = AskPlayer().throttle > leastPedal;
-    _isHandStillOn = true;
+    _isHandStillOn = _isBrakeStillDown = true;
     _speedThen = GetComponent<VehicleController>()->GetSpeed();
     topSpeed = std::min(topSpeed, _speedThen);
     _wayOut.reset();
@@ -38,7 +37,6 @@ void RideDriver::GiveBack() {
     }
     _handOverUntil = Time::GetNow() + glance;
     _steersSince = Time::GetNow();
-    _hasWarned = false;
     if (HasPlayerTakenOver()) {
         LetGo();
     }
@@ -47,6 +45,7 @@ void RideDriver::GiveBack() {
 // Headlamps and wipers that are on stay so: from now on they are the player's.
 void RideDriver::LetGo() {
     SetEnabled(false);
+    _isBrakeStillDown = false;
     TakeGears(false);
     _light = _wipers = {};
     if (std::exchange(_hasIndicated, false)) {
@@ -66,25 +65,16 @@ VehicleInputValues RideDriver::AskPlayer() const {
     return his;
 }
 
-// Somebody close before its nose: from behind the bus the player doesn't see him, and would drive into him. The bus
-// holds back until he drives on, or the player steers round him. Who comes along beside it can be seen.
+// Who comes along beside it can be seen.
 bool RideDriver::HidesLead() const {
     constexpr float hidden = 10.0f, beside = 2.0f; // metres
-    constexpr double longest = 5.0;                // seconds more than a glance
-    if (!_isHandingOver || !_lead.who || _lead.who->GetLayer() != static_cast<int>(foundation::Layer::AIVehicle) ||
-        _lead.distance - GetNose() > hidden || Time::GetNow() > _handOverUntil + longest) {
+    if (!_lead.who || _lead.who->GetLayer() != static_cast<int>(foundation::Layer::AIVehicle) ||
+        _lead.distance - GetNose() > hidden) {
         return false;
     }
     const Vector3 lane = GetLane(GetDistance() + _lead.distance);
     const Vector3 way = (GetLane(GetDistance() + _lead.distance + 1.0f) - lane).Normalized();
     return std::abs(Dot(_lead.who->GetPosition() - lane, Cross(Vector3::Up(), way))) < beside;
-}
-
-void RideDriver::WarnOfLead() {
-    if (HidesLead() && AskPlayer().throttle > leastPedal && !std::exchange(_hasWarned, true)) {
-        ui::WithdrawToast(givenBack); // or this would wait behind it, while his throttle does nothing
-        ui::ShowToast("Somebody is right before your bus: steer round");
-    }
 }
 
 // In a bend, before a red light and between two lanes he has to do something himself first.
@@ -94,27 +84,31 @@ bool RideDriver::HasPlayerTakenOver() {
     constexpr float beside = 0.4f;   // metres
     constexpr double firmly = 1.0;   // seconds
     constexpr double anew = 0.25;    // of whoever has let go since he took the wheel,
-    constexpr double turning = 0.3;  // which keys do bit by bit
+    constexpr double turning = 0.3;  // which keys do bit by bit,
+    constexpr double braking = 0.2;  // as this
     const VehicleController& bus = *GetComponent<VehicleController>();
     const VehicleInputValues his = AskPlayer();
     const bool isInLane = std::abs(GetDistanceOffCourse() - _wantedAside) < beside;
     const bool isCalm = isInLane && std::abs(bus.steering.GetAngle()) < straight && GetBrake() < leastPedal;
     _isFootStillDown &= his.throttle > leastPedal;
     _steersSince = TurnsWheel(his.steering) ? _steersSince : Time::GetNow();
-    _isHandStillOn &= std::abs(his.steering) > leastSteering || Time::GetNow() < _handOverUntil - glance + turning;
+    const double begun = _handOverUntil - glance;
+    _isHandStillOn &= std::abs(his.steering) > leastSteering || Time::GetNow() < begun + turning;
+    _isBrakeStillDown &= his.throttle < leastPedal && (his.brake > leastPedal || Time::GetNow() < begun + braking);
+    if (_isBrakeStillDown && bus.GetForwardSpeed() < atRest) {
+        return false;
+    }
     if (Time::GetNow() - _steersSince > (_isHandStillOn ? firmly : anew)) {
         return true;
     }
-    const bool isBlind = HidesLead() && his.brake < leastPedal;
     const bool drivesOn = his.throttle > leastPedal || GetComponent<CruiseControl>()->IsOn();
-    return !isBlind && (bus.GetSpeed() < atRest || (isCalm && (drivesOn || Time::GetNow() > _handOverUntil)));
+    return bus.GetSpeed() < atRest || (isCalm && (drivesOn || Time::GetNow() > _handOverUntil));
 }
 
-// He has stepped on the throttle since he has the wheel, or has stood on it all the time since, and sees whoever is
-// ahead.
+// He has stepped on the throttle since he has the wheel, or has stood on it all the time since.
 bool RideDriver::DrivesOn() const {
     const bool isMeant = !_isFootStillDown || Time::GetNow() > _handOverUntil;
-    return _isHandingOver && isMeant && AskPlayer().throttle > leastPedal && !HidesLead();
+    return _isHandingOver && isMeant && AskPlayer().throttle > leastPedal;
 }
 
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
@@ -127,11 +121,16 @@ bool RideDriver::TurnsWheel(float hisSteering) const {
 }
 
 // While this driver has the wheel, the player's throttle adds nothing. A player who takes over steers as soon as he
-// wants to, and still doesn't leave the road when he lets go at once.
+// wants to, and still doesn't leave the road when he lets go at once. Whoever brakes to take the wheel of a standing
+// bus holds it: only when he presses the pedal again does he want to back up.
 void RideDriver::HoldWheel() {
     VehicleInputValues& wanted = GetComponent<VehicleController>()->input.values;
-    if (HasWheel() || HidesLead()) {
+    if (HasWheel()) {
         wanted.throttle = std::min(wanted.throttle, GetThrottle());
+    }
+    const bool isBrakeMeant = !HasWheel() && !_isBrakeStillDown;
+    if (!isBrakeMeant && !IsBackingUp() && GetComponent<VehicleController>()->GetForwardSpeed() < standstill) {
+        wanted.handbrake = std::max(wanted.handbrake, std::exchange(wanted.brake, 0.0f));
     }
     if (!HasWheel() && TurnsWheel(wanted.steering)) {
         return;
