@@ -212,6 +212,37 @@ TEST_F(SelfDriving, DrivesOnBesideItsLaneUntilNobodyIsBesideItThere) {
     Await("it is back", 60, [&] { return driver.GetDistanceOffCourse() < 0.5f; });
 }
 
+// As at a shelter. They drive one behind the other in the lane out of which it has to pull over.
+TEST_F(SelfDriving, OvertakesNobodyShortlyBeforeItHaltsAndGetsInBehindWhomItHasOvertaken) {
+    constexpr float slowly = 7.0f, gap = 18.0f; // m/s, metres from one to the next
+    for (const auto& [toHalt, overtakes] : {std::pair{280.0f, false}, {370.0f, true}}) {
+        SCOPED_TRACE(toHalt);
+        std::string answer;
+        const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+        const VehicleController& bus = *Ride().bus->GetVehicleController();
+        Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+        const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+        const Vector3 ahead = (way.GetPlace(toHalt + 1.0f) - way.GetPlace(toHalt)).Normalized();
+        const Vector3 place = way.GetPlace(toHalt) - Cross(Vector3::Up(), ahead) * 2.4f;
+        std::vector<Body*> others(6);
+        std::ranges::generate(others, [] { return &AddVehicle(); });
+        float distance = 35.0f; // of the last one, along the way
+        bool hasOvertaken = false;
+        World::StepFor(90, [&] {
+            distance += slowly * Time::GetDelta();
+            for (std::size_t i = 0; i < others.size(); ++i) {
+                Put(*others[i], way, distance + gap * static_cast<float>(i), 0.0f, slowly);
+            }
+            hasOvertaken |= driver.GetDistanceOffCourse() > 2.0f;
+            const bool isTold = Distance(place, bus.GetObject().GetPosition()) < 300.0f;
+            return isTold && (!gameflow::RideDriver::TakeWheel().HaltAt(place) || driver.HasHalted());
+        });
+        EXPECT_TRUE(driver.HasHalted());
+        EXPECT_EQ(hasOvertaken, overtakes);
+        World::Clear();
+    }
+}
+
 // Beside its lane, as at a shelter. They come by in the lane, and hardly have room.
 TEST_F(SelfDriving, LetsPassWhoComesUpBeforeItPullsOut) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

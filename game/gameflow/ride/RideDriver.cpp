@@ -90,6 +90,7 @@ void RideDriver::BeginAnew() {
     _wantsPastSince = infinity;
     _nextSearch = 0.0;
     HaltAt({});
+    _missedHalt.reset();
 }
 
 // A lane may be closed after the way was found.

@@ -113,9 +113,10 @@ private:
     bool StandsAtHalt() const; // perhaps still in its lane
 
     std::optional<engine::Vector3> _haltPlace;
-    float _halt = engine::infinity; // metres along the way
-    bool _isPullingOver = false;    // or it stands there
-    float _pullsOverBy = 0.0f;      // metres to the right of its lane
+    std::optional<engine::Vector3> _missedHalt; // nobody has let it in
+    float _halt = engine::infinity;             // metres along the way
+    bool _isPullingOver = false;                // or it stands there
+    float _pullsOverBy = 0.0f;                  // metres to the right of its lane
 
     // --- Indicators, headlamps and wipers ---
 

@@ -196,7 +196,7 @@ void RideDriver::PassObstacles() {
     _haltsFor = isWaiting && HaltsOnItsOwn(_lead) ? _haltsFor + Time::GetDelta() : 0.0f;
     const bool isGivenUp = HasGivenUpLead();
     _givenUpFor = isWaiting && isGivenUp ? _givenUpFor + Time::GetDelta() : 0.0f;
-    const bool isWhereItHalts = _lead.distance > RouteDriver::GetNextHalt() - GetDistance(); // as at the pump
+    const bool isWhereItHalts = _lead.distance > std::min(RouteDriver::GetNextHalt(), _halt) - GetDistance();
     const bool isInTheWay = !_isOvertaking && _lead.distance < inTime && !isWhereItHalts && !_passesBeside &&
                             _aside == _wantedAside && (isGivenUp || _lead.speed < standstill);
     if (isInTheWay && (!isWaiting || !isGivenUp || Time::GetNow() > _nextLook)) {

@@ -4,12 +4,14 @@
 #include "game/gameflow/ride/RideDriver.h"
 
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
 namespace gameflow {
 
 static constexpr float farthestAside = 7.0f; // metres: it may be in the next lane but one
+static constexpr float sight = 350.0f;       // metres: it overtakes nobody when it has to halt soon
 static constexpr float nearHalt = 3.0f;      // metres before it, and beyond it: a heavy bus rolls a little too far
 
 bool RideDriver::HaltAt(std::optional<Vector3> place) {
@@ -18,8 +20,11 @@ bool RideDriver::HaltAt(std::optional<Vector3> place) {
     if (place == _haltPlace) {
         return true;
     }
+    if (place && place == _missedHalt) {
+        return false;
+    }
     const float speed = GetComponent<VehicleController>()->GetSpeed();
-    const float way = place ? FindOnWay(*place, farthestAside) - GetDistance() : 0.0f;
+    const float way = place ? FindOnWay(*place, farthestAside, sight) - GetDistance() : 0.0f;
     const bool isInTime = way < infinity && way > leastWay + speed * speed / (2.0f * gentle);
     _haltPlace = isInTime ? place : std::nullopt;
     _halt = infinity;
@@ -27,11 +32,20 @@ bool RideDriver::HaltAt(std::optional<Vector3> place) {
     return isInTime || way == infinity || way < nearHalt;
 }
 
-// With the indicator first. Where somebody stands in its place, or keeps it from getting there, it drives on.
+// With the indicator first, and only out of its own lane. Where somebody stands in its place, or keeps it from getting
+// there, it drives on.
 void RideDriver::PullOver() {
+    constexpr float patience = 25.0f;                     // seconds that it asks to be let in behind whom it overtook
     constexpr float toHalt = 40.0f, forEachMetre = 12.0f; // metres of the way, the latter for each to the side
-    _halt = _haltPlace ? FindOnWay(*_haltPlace, farthestAside) : infinity;
+    _halt = _haltPlace ? FindOnWay(*_haltPlace, farthestAside, sight) : infinity;
     if (_halt == infinity || !HasWheel()) {
+        return;
+    }
+    if (_isOvertaking) {
+        if (_asksFor > patience) {
+            _missedHalt = std::exchange(_haltPlace, std::nullopt);
+            _halt = infinity;
+        }
         return;
     }
     const Vector3 lane = RouteDriver::GetLane(_halt);

@@ -123,8 +123,8 @@ bool RideDriver::CanOvertakeOn(float aside) const {
     const float pace = next.who ? std::min(next.speed, wanted) : wanted;
     const float length = GetWayPast(_lead, pace) + spare;
     return _lead.speed < leastGain * pace && IsAwayFromJunctions() &&
-           std::min(RouteDriver::GetNextHalt(), _halt) - GetDistance() > length &&
-           FindLaneEnd(aside, length) == infinity && IsFreeBeside(aside);
+           RouteDriver::GetNextHalt() - GetDistance() > length && FindLaneEnd(aside, length) == infinity &&
+           IsFreeBeside(aside);
 }
 
 // To get into the lane of somebody ahead.
@@ -182,15 +182,18 @@ bool RideDriver::HasLane(float ahead, float aside) const {
     });
 }
 
-// Metres along the way; infinite when it lies farther ahead.
+// Metres along the way to where the lane so far beside its own ends, or is of no use to it any more, as it halts soon;
+// infinite when that lies farther ahead.
 float RideDriver::FindLaneEnd(float aside, float reach) const {
     constexpr float step = 10.0f;
-    for (float ahead = 0.0f; ahead < reach; ahead += step) {
+    constexpr float beforeHalt = 70.0f; // from there it pulls over out of its own lane
+    const float use = _halt - beforeHalt - GetDistance();
+    for (float ahead = 0.0f; ahead < std::min(reach, use); ahead += step) {
         if (!HasLane(ahead, aside)) {
             return GetDistance() + ahead;
         }
     }
-    return infinity;
+    return use < reach ? GetDistance() + use : infinity;
 }
 
 bool RideDriver::IsFreeBeside(float aside) const {

@@ -30,11 +30,10 @@ vehicle::CourseDriver::Place RouteDriver::FindPlace(Vector3 position) {
     }
 }
 
-float RouteDriver::FindOnWay(Vector3 place, float beside) const {
-    constexpr float reach = 150.0f;
+float RouteDriver::FindOnWay(Vector3 place, float beside, float sight) const {
     float nearest = beside;
     float found = engine::infinity;
-    for (std::size_t i = _next; i < _places.size() && _distances[i - 1] < GetDistance() + reach; ++i) {
+    for (std::size_t i = _next; i < _places.size() && _distances[i - 1] < GetDistance() + sight; ++i) {
         const Vector3 from = _places[i - 1];
         const Vector3 way = (_places[i] - from).Normalized();
         const float along = engine::Clamp(Dot(place - from, way), 0.0f, _distances[i] - _distances[i - 1]);

@@ -32,8 +32,8 @@ public:
         return std::span(_places).subspan(std::min(_places.size(), _next));
     }
     // Metres along the way to where it leads over a place, or so closely past it; infinite when that lies behind, or
-    // farther than 150 m ahead. The next lane is farther away than 2 m.
-    float FindOnWay(engine::Vector3 place, float beside = 2.0f) const;
+    // farther ahead than it looks. The next lane is farther away than 2 m.
+    float FindOnWay(engine::Vector3 place, float beside = 2.0f, float sight = 150.0f) const;
     void SetComplete() { _isComplete = true; } // they lead to the destination
     bool HasArrived() const { return _hasArrived; }
 
