@@ -515,7 +515,7 @@ TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen)
     Await("somebody has got out", 60, [&] { return Bus().GetCurrentPassengerCount() < aboard; });
 }
 
-// As on a winding road: its tile has come, and goes once more before he is there.
+// He loses his way. And as on a winding road its tile has come, and goes once more before he is there.
 TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
     gameflow::RideDriver& driver = BeginRide(1, true);
     const SceneObject& bus = Bus().GetObject();
@@ -525,7 +525,19 @@ TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
     const auto isLedThere = [] { return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop; };
     Await("the rest stop's tile has come", 400, isLedThere);
     driver.SetResting(true);
-    bus.GetComponent<Body>()->Teleport(place + Vector3{0, 0.3f, 0}, rotation);
+    Body& body = *bus.GetComponent<Body>();
+    const Vector3 left = bus.GetPosition(); // across the median and off the road, from where no way leads there
+    body.Teleport(bus.TransformPoint({30, 0.4f, 0}), bus.GetRotation() * Quaternion::Euler(0, 90, 0));
+    World::StepFor(4, [&] {
+        body.SetVelocity(bus.GetForward() * 2.0f);
+        return false;
+    });
+    Ride().detours->PutBusBack();
+    Wait(3);
+    EXPECT_LT(Distance(bus.GetPosition(), left), 100.0f) << "he was spared the way to the rest stop";
+    EXPECT_TRUE(isLedThere());
+
+    body.Teleport(place + Vector3{0, 0.3f, 0}, rotation);
     Await("the tile has gone", 60, [] { return !Ride().rest->IsAnyLoaded(); });
     Wait(8);
     EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());

@@ -299,7 +299,7 @@ bool CheckPointSystem::TryChoosePlace(const BusWay& way, float least) {
 
 // Metres along the way from where he only has to roll on into his box; 0 where it doesn't end near by in a yard.
 static float FindRunIn(const BusWay& way, int destination) {
-    constexpr float nearby = 250.0f, runIn = 25.0f; // metres
+    constexpr float nearby = 100.0f, runIn = 25.0f; // metres
     return way.length < nearby && IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(), destination)
                ? way.length - runIn
                : 0.0f;

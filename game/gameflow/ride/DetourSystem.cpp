@@ -385,13 +385,12 @@ float DetourSystem::MeasureWay(Vector3 place) const {
     return way == infinity && distance < inSight && seen.z > 0.0f && std::abs(seen.x) < straight ? distance : way;
 }
 
-// From the wrong side of the road, or out of a field, no way leads to those ahead either.
+// From the wrong side of the road, or out of a field, no way leads to those ahead either, nor to where the ride ends.
 bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
-    const int lane =
-        FindLaneTowards(GetRide().bus->TruckTransform->GetPosition(), FindLane(GetRide().destination->GetRouteEnd()));
-    return lane != traffic::noWaypoint && std::ranges::none_of(places, [lane](Vector3 place) {
-               return BusWay::Find(lane, FindLane(place)).length < infinity;
-           });
+    const int end = FindLane(GetRide().destination->GetRouteEnd());
+    const int lane = FindLaneTowards(GetRide().bus->TruckTransform->GetPosition(), end);
+    const auto isAhead = [lane](int place) { return BusWay::Find(lane, place).length < infinity; };
+    return isAhead(end) && std::ranges::none_of(places, [&](Vector3 place) { return isAhead(FindLane(place)); });
 }
 
 // Of the stations on his way, those included whose tile hasn't come yet.
@@ -430,6 +429,10 @@ std::optional<Vector3> DetourSystem::FindPlace() {
     if (_currentDetour == DetourType::None || !GetRide().bus->TruckTransform) {
         return {};
     }
+    const std::vector<Vector3> places = GetPlaces(_currentDetour);
+    if (std::ranges::count(places, _place) == 0) {
+        _place.reset(); // its tile has gone
+    }
     if (_place && (MeasureWay(*_place) < infinity || !ArePassed({*_place}))) {
         return _place;
     }
@@ -441,7 +444,7 @@ std::optional<Vector3> DetourSystem::FindPlace() {
         isMissed = IsLedToStation() && IsAnyLeft(_currentDetour);
     }
     float least = infinity;
-    for (const Vector3 place : GetPlaces(_currentDetour)) {
+    for (const Vector3 place : places) {
         if (const float length = MeasureWay(place); length < least) {
             least = length;
             _place = place;

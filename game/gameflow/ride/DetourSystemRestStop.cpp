@@ -97,8 +97,10 @@ void DetourSystem::LeadToRestStop() {
     }
 }
 
-// He reads where he is told to go, though its tile hasn't come yet.
+// He reads where he is told to go, though its tile hasn't come yet. If it has gone once more, he is led on along the
+// route until it comes back.
 void DetourSystem::ShowRestStopAhead() {
+    EndDetour(DetourType::RestStop);
     const std::optional<int> tile = GetRide().rest->FindLaterTile();
     if (tile && !IsLedToStation()) {
         ShowStop("Rest Stop", GetRide().gps->way->GetGuide().GetDistanceToRestStop(*tile));
