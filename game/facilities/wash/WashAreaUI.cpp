@@ -73,7 +73,7 @@ bool WashAreaUI::Open(const std::string& uniqueID, career::ICurrencyResolver& wa
 const CareScreen::Headings& WashAreaUI::GetHeadings() const {
     static const Headings headings{
         {{"DIRTY", ui::colors::berry, ui::colors::snow, "A clean bus looks better. It earns the same."},
-         {"WASHING.....", ui::colors::sun, ui::colors::ink, "You may drive on at once: your bus is clean then, too."},
+         {"WASHING.....", ui::colors::sun, ui::colors::ink, "Take it any time: it will be clean."},
          {"WASH COMPLETE", ui::colors::leaf, ui::colors::snow, "Your bus is ready for the road."}}};
     return headings;
 }
