@@ -79,6 +79,9 @@ void SimChaseView::WhenDestroyed() {
     }
 }
 
+// The box of one whose length was named has its middle on the road.
+static float GetRoofHeight(const Bounds& vehicle) { return vehicle.GetSize().y; }
+
 // Most of its roof, from where the camera would stand. That isn't in the roof of a platform, which stops nobody.
 bool SimChaseView::IsSeenFromFront() const {
     constexpr int mostHidden = 1;  // of its corners
@@ -94,7 +97,7 @@ bool SimChaseView::IsSeenFromFront() const {
     int hidden = 0;
     for (const float x : {box.GetMin().x, box.GetMax().x}) {
         for (const float z : {box.GetMin().z, box.GetMax().z}) {
-            const Vector3 corner = vehicle.TransformPoint({x, box.GetMax().y, z});
+            const Vector3 corner = vehicle.TransformPoint({x, GetRoofHeight(box), z});
             hidden += Physics::IsLineBlocked(eye, corner, {.layers = walls}) ? 1 : 0;
         }
     }
@@ -110,17 +113,29 @@ float SimChaseView::GetReverseTarget() {
     return _isInFront ? 1.0f : 0.0f;
 }
 
-// Fuel stations, workshops, washes and toll plazas have roofs below which it must follow. Those of platforms are lower,
-// also than a point far behind a vehicle that leans back.
-bool SimChaseView::HasRoofOverWay() const {
-    constexpr float lowest = 5.7f, soon = 10.0f, behind = 4.0f, step = 1.6f; // metres
+// Something hangs over the vehicle's lane between places so many metres before its middle. The roofs of platforms are
+// lower, also than a point far behind a vehicle that leans back.
+bool SimChaseView::HangsOverWay(bool (*isAbove)(Vector3), float from, float to) const {
+    constexpr float lowest = 5.7f, step = 1.6f; // metres
     const SceneObject& vehicle = GetTarget()->GetObject();
-    for (float along = -_distance - behind; along < GetTarget()->GetLength() * 0.5f + soon; along += step) {
-        if (world::Roof::IsAbove(vehicle.TransformPoint({0.0f, lowest, along}))) {
+    for (float along = from; along < to; along += step) {
+        if (isAbove(vehicle.TransformPoint({0.0f, lowest, along}))) {
             return true;
         }
     }
     return false;
+}
+
+// Fuel stations, workshops and toll plazas have roofs below which it must follow.
+bool SimChaseView::HasRoofOverWay() const {
+    constexpr float soon = 10.0f, behind = 4.0f; // metres
+    return HangsOverWay(&world::Roof::KeepsDry, -_distance - behind, GetTarget()->GetLength() * 0.5f + soon);
+}
+
+// It goes over that of a wash: the brushes below it would fill the picture.
+bool SimChaseView::IsAtGantry() const {
+    constexpr float soon = 9.0f, behind = 4.0f; // metres
+    return HangsOverWay(&world::Roof::IsAbove, -_distance - behind, -_distance + soon);
 }
 
 // 0..1, of what is between it and the vehicle, as seen from above, when it stands so many degrees to the right of
@@ -189,31 +204,60 @@ float SimChaseView::FindHidden() const {
 // Above the vehicle's own zero: from there the back of a car so far before its nose is seen over its roof.
 float SimChaseView::GetHeightToSee(float away) const {
     constexpr float window = 1.3f, behindIt = 1.0f; // metres: how high it is, and how far from the car's end
-    const Vector3 edge = GetTarget()->GetLocalBounds().GetMax();
-    return edge.y + (edge.y - window) * (_distance + edge.z) / (away + behindIt);
+    const Bounds& box = GetTarget()->GetLocalBounds();
+    const float roof = GetRoofHeight(box);
+    return roof + (roof - window) * (_distance + box.GetMax().z) / (away + behindIt);
 }
 
-float SimChaseView::GetRiseTarget(float turn, bool hasRoofOverWay) {
-    constexpr float overRoofs = 3.0f; // metres
-    constexpr float mostRoof = 0.2f;  // the vehicle's tail may stand below one
-    constexpr double look = 2.0;      // seconds; it doesn't go up and down behind whoever brakes
+// Degrees to the right at which it would see the place to which the GPS leads next. Where the way turns off, that is
+// behind the vehicle's own roof, or out of the picture.
+float SimChaseView::GetWayAside() const {
+    constexpr float next = 28.0f; // metres from the vehicle's nose
+    if (!IsActive() || !_way || GetTarget()->IsReversing()) {
+        return 0.0f;
+    }
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    const float nose = GetTarget()->GetLocalBounds().GetMax().z;
+    Vector3 place{0.0f, 0.0f, nose};
+    float left = next;
+    for (const Vector3 point : _way->gpsPoints) {
+        const Vector3 to = vehicle.InverseTransformPoint(point);
+        if (left == next && to.z < nose) {
+            continue; // the vehicle stands on it
+        }
+        const float length = Distance(place, to);
+        place = Lerp(place, to, left / std::max(length, left));
+        left -= length;
+        if (left <= 0.0f) {
+            break;
+        }
+    }
+    return std::atan2(place.x, place.z + _distance) * radiansToDegrees;
+}
+
+float SimChaseView::GetRiseTarget(float turn, float wayAside, bool hasRoofOverWay) {
+    constexpr float overRoofs = 3.0f, overTurns = 3.5f; // metres
+    constexpr float bend = 5.0f, corner = 15.0f;        // degrees aside
+    constexpr float mostRoof = 0.2f;                    // the vehicle's tail may stand below one
+    constexpr double look = 2.0;                        // seconds; it doesn't go up and down behind whoever brakes
     if (!IsActive() || !GetAnchor()) {
         return _rise;
     }
-    if (hasRoofOverWay) {
-        return 0.0f;
-    }
-    if (GetRoofShare(_isInFront ? 180.0f : turn) > mostRoof) {
-        return overRoofs;
-    }
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
     const float least = std::max(_leastHeight - usual, 0.0f);
+    if (hasRoofOverWay) {
+        return least;
+    }
+    if (GetRoofShare(_isInFront ? 180.0f : turn) > mostRoof || IsAtGantry()) {
+        return overRoofs;
+    }
     if (const float away = FindHidden(); away < infinity) {
         constexpr float lowest = 2.5f, highest = 5.5f; // metres; from higher he would see too little of the road
         _overBus = std::clamp(GetHeightToSee(away) - usual - least, lowest, highest);
         _seesOverUntil = Time::GetNow() + look;
     }
-    return Time::GetNow() < _seesOverUntil ? least + _overBus : least;
+    const float overBus = Time::GetNow() < _seesOverUntil ? _overBus : 0.0f;
+    return least + std::max(overBus, overTurns * InverseLerp(bend, corner, std::abs(wayAside)));
 }
 
 void SimChaseView::Recenter() {
@@ -229,17 +273,22 @@ void SimChaseView::Recenter() {
 }
 
 void SimChaseView::EachFrame() {
-    constexpr float riseTime = 0.8f, turnTime = 0.8f; // seconds
+    constexpr float riseTime = 0.8f, turnTime = 0.8f, lookTime = 0.8f; // seconds
+    constexpr float mostAside = 15.0f; // degrees; the vehicle stays near the picture's middle
     if (!GetTarget()) {
         return;
     }
     const bool hasRoofOverWay = IsActive() && HasRoofOverWay();
     const float turn = GetTurnTarget(hasRoofOverWay);
+    const float wayAside = GetWayAside();
     const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
     const bool turns = Glide(_turn, turn, _turnVelocity, turnTime);
-    const bool rises = Glide(_rise, GetRiseTarget(turn, hasRoofOverWay), _riseVelocity, riseTime);
+    const bool rises = Glide(_rise, GetRiseTarget(turn, wayAside, hasRoofOverWay), _riseVelocity, riseTime);
     if (swings || turns || rises) {
         ApplyOffset();
+    }
+    if (Glide(_aside, Clamp(wayAside * 0.5f, -mostAside, mostAside), _asideVelocity, lookTime)) {
+        GetComponent<ComposerAim>()->aside = _aside;
     }
 }
 

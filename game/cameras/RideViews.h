@@ -5,13 +5,14 @@
 #include "engine/cameras/CameraBodies.h"
 #include "game/cameras/SimCameraView.h"
 #include "game/foundation/Layers.h"
+#include "game/traffic/gps/GPSTypes.h"
 
 namespace cameras {
 
 // Behind the vehicle, high enough to see over it who is ahead; swings round to its front while it reverses, unless a
 // roof or a wall would hide it from there. It looks past the roofs of platforms, or else over them, and stays below
-// others.
-class SimChaseView : public SimCameraView {
+// others. Where the GPS leads round a corner it looks there, from higher up.
+class SimChaseView : public SimCameraView, public traffic::IGPSUpdateReciver {
     COMPONENT(SimChaseView, SimCameraView)
 
 public:
@@ -19,6 +20,7 @@ public:
 
     void Recenter() override;
     void SetLeastHeight(float metres) { _leastHeight = metres; } // above the road
+    void OnGPSUpdate(const traffic::GPSInfoData& info) override { _way = info.route; }
 
     FIELDS(_minDistance, _maxDistance, _minHeight, _maxHeight, _shortVehicleLength, _longVehicleLength, _lookAtUpOffset,
            _positionDamping, _rotationDamping, _swingOnReverse, _reverseSwingTime, _leastHeight)
@@ -33,12 +35,15 @@ private:
     void WhenDestroyed();
     float GetReverseTarget();
     bool IsSeenFromFront() const;
-    float GetRiseTarget(float turn, bool hasRoofOverWay);
+    float GetRiseTarget(float turn, float wayAside, bool hasRoofOverWay);
+    bool HangsOverWay(bool (*isAbove)(engine::Vector3), float from, float to) const;
     bool HasRoofOverWay() const;
+    bool IsAtGantry() const;
     float GetRoofShare(float turn) const;
     float GetTurnTarget(bool hasRoofOverWay) const;
     float FindHidden() const;
     float GetHeightToSee(float away) const;
+    float GetWayAside() const;
     void ApplyOffset();
 
     float _minDistance = 8.0f; // metres behind the shortest vehicle
@@ -66,6 +71,9 @@ private:
     float _turnVelocity = 0.0f;
     float _overBus = 0.0f;       // so much more, to see who is right before it
     double _seesOverUntil = 0.0; // game time
+    float _aside = 0.0f;         // degrees that it looks to the right of the vehicle
+    float _asideVelocity = 0.0f;
+    std::shared_ptr<const traffic::GPSRoute> _way; // none for a vehicle that nobody leads
 };
 
 // Turned around the vehicle by the player.

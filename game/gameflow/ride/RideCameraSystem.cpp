@@ -3,6 +3,7 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/InGameWarehouseCutscene.h"
 #include "game/cameras/LensSight.h"
+#include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/VehicleGlassController.h"
@@ -13,6 +14,8 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
+#include "game/gameflow/ride/RideWay.h"
+#include "game/traffic/gps/RouteGuide.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -34,6 +37,10 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
         return;
     }
     GetRide().rideCamera->Init(bus);
+    if (const Ref<RideWay> way = GetRide().gps->way) {
+        way->GetGuide().gps->RegisterGPSUpdateReciver(
+            GetRide().rideCamera->GetComponentInChildren<cameras::SimChaseView>(true));
+    }
     vehicle::AudioListenerAnchor::Install(&GetRide().rideCamera->GetCamera()->GetObject(), bus);
     GetRide().rideCamera->GetDirector()->OnViewChanged.Add(this, &RideCameraSystem::FollowView);
     GetObject().GetOrAddComponent<cameras::VehicleGlassController>().Initialize(

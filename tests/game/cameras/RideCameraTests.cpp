@@ -268,17 +268,21 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     bridge->Init(bus);
     World::StepFor(6);
     const float usual = GetEye().y;
-    const auto getHeightWith = [this](const Bounds& bounds) {
-        SceneObject& roof = SceneObject::Create("Roof");
-        roof.AddComponent<world::Roof>().bounds = bounds;
+    const auto getHeightWith = [this](const Bounds& bounds, bool isOpen = false) {
+        SceneObject& object = SceneObject::Create("Roof");
+        world::Roof& roof = object.AddComponent<world::Roof>();
+        roof.bounds = bounds;
+        roof.isOpen = isOpen;
         World::StepFor(6);
         const float height = GetEye().y;
-        roof.Destroy();
+        object.Destroy();
         World::StepFor(6);
         return height;
     };
-    const Bounds station = Bounds::FromMinMax({-10, 0, 8}, {10, 6.2f, 20});
-    EXPECT_LT(getHeightWith(station), usual - 2.0f) << "it would come above the roof under which the bus drives";
+    const Bounds station = Bounds::FromMinMax({-10, 0, -20}, {10, 7.0f, 8});
+    EXPECT_NEAR(getHeightWith(station), usual, 0.1f) << "there is no more room below the roof";
+    const Bounds gantry = Bounds::FromMinMax({-3, 0, -9}, {3, 5.8f, -7});
+    EXPECT_GT(getHeightWith(gantry, true), 5.8f) << "it would drive through the brushes";
     const Bounds platform = Bounds::FromMinMax({-9, 0, -12}, {9, 4.8f, -8});
     EXPECT_GT(getHeightWith(platform), usual + 0.5f) << "it would see nothing but the roof";
     bus->SetRotation(Quaternion::Euler(-1, 0, 0)); // it leans back
@@ -326,6 +330,27 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
     EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
+}
+
+TEST_F(RideCameraTest, ChaseLooksFromHigherUpWhereTheWayTurnsOff) {
+    bridge->Init(bus);
+    const Ref<SimChaseView> view = bridge->GetComponentInChildren<SimChaseView>();
+    const auto lead = [&](std::vector<Vector3> places) {
+        traffic::GPSInfoData info;
+        info.route = std::make_shared<traffic::GPSRoute>(traffic::GPSRoute{std::move(places), {}});
+        view->OnGPSUpdate(info);
+        World::StepFor(6);
+    };
+    lead({{0, 0, 2}, {0, 0, 100}});
+    const float usual = GetEye().y;
+    EXPECT_NEAR(bridge->GetCamera()->GetObject().GetForward().x, 0, 0.01f);
+    for (const float side : {-1.0f, 1.0f}) {
+        lead({{0, 0, 2}, {0, 0, 15}, {side * 5, 0, 20}, {side * 100, 0, 20}});
+        EXPECT_GT(GetEye().y, usual + 2.0f);
+        EXPECT_GT(bridge->GetCamera()->GetObject().GetForward().x * side, 0.08f);
+    }
+    lead({});
+    EXPECT_NEAR(GetEye().y, usual, 0.1f) << "he is there";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {

@@ -37,7 +37,7 @@ Color GetEdge(StationBrand brand) { return Coat(Surface::Metal, Color::FromHex(G
 
 Model BuildStationRoof(StationBrand brand, float length) {
     const Color ground = GetGround(brand), edge = GetEdge(brand);
-    constexpr float clear = 5.2f; // metres below it
+    constexpr float clear = 6.0f; // metres below it: the view from behind a bus drives along there, too
     constexpr float fascia = 1.0f;
     constexpr float front = 5.6f, back = -6.4f;
     constexpr float depth = front - back, middle = (front + back) * 0.5f;

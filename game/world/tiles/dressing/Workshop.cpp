@@ -51,8 +51,8 @@ static void AddBench(Mason& mason, Vector3 foot) {
 
 Model BuildWorkshop() {
     constexpr float length = 12.0f, half = length * 0.5f;
-    constexpr float clear = 5.3f; // metres below its edges
-    constexpr float ridge = 6.5f;
+    constexpr float clear = 6.1f; // metres below its edges, as at the pumps
+    constexpr float ridge = 7.3f;
     constexpr float reach = 6.2f;
     Mason mason;
     mason.AddSheet({{half, clear, reach}, {half, ridge, 0}, {-half, ridge, 0}, {-half, clear, reach}}, sheet,
@@ -66,14 +66,14 @@ Model BuildWorkshop() {
         mason.AddBox({x, ridge * 0.5f, 0}, {0.26f, ridge, 0.26f}, green, Detail::Far, engine::BoxSides::around);
         for (const float side : {-1.0f, 1.0f}) { // rafters, and braces below them
             AddRod(mason, {x, ridge - 0.12f, 0}, {x, clear - 0.06f, side * reach}, 0.07f, green);
-            AddRod(mason, {x, 4.2f, 0}, {x, 5.72f, side * 3.4f}, 0.05f, green);
+            AddRod(mason, {x, ridge - 2.3f, 0}, {x, ridge - 0.78f, side * 3.4f}, 0.05f, green);
         }
         mason.AddBox({x, 0.2f, 0}, {0.6f, 0.4f, 0.6f}, concrete, Detail::Middle, engine::BoxSides::standing);
         mason.AddCollider({x, 2.5f, 0}, {0.4f, 5.0f, 0.4f});
     }
     for (const float x : {-3.0f, 2.0f}) {
         for (const float z : {-3.6f, 3.6f}) { // lamps over both lanes
-            mason.AddBox({x, 5.5f, z}, {1.3f, 0.05f, 0.16f}, Coat(Surface::Lamplight));
+            mason.AddBox({x, ridge - 1.0f, z}, {1.3f, 0.05f, 0.16f}, Coat(Surface::Lamplight));
         }
     }
     AddBench(mason, {2.2f, 0, 0});

@@ -10,7 +10,7 @@ namespace world {
 Model BuildWorkshop();
 
 // The middle of the board's face on the gable, which looks along +x.
-inline constexpr engine::Vector3 workshopBoard{6.06f, 5.7f, 0};
+inline constexpr engine::Vector3 workshopBoard{6.06f, 6.5f, 0};
 inline constexpr float workshopBoardWidth = 2.4f; // metres
 
 } // namespace world
