@@ -229,11 +229,11 @@ std::optional<SimCinematicView::Setup> SimCinematicView::PickSetup(bool prefersC
 
 static constexpr float shortest = 1.5f; // seconds: where nothing sees the bus, the picture doesn't flicker
 
-// The first that sees the bus long enough, or else the one that does longest. Between walls most see none of it.
+// The first that sees the bus long enough, or else the one that does longest.
 std::optional<SimCinematicView::Setup> SimCinematicView::FindSetup(bool prefersClose) {
-    constexpr int tries = 12, triesBetweenWalls = 80;
+    constexpr int tries = 12; // all that a frame has time for
     std::optional<Setup> best;
-    for (int i = 0; i < tries || (i < triesBetweenWalls && best->seen < shortest); ++i) {
+    for (int i = 0; i < tries; ++i) {
         std::optional<Setup> setup = PickSetup(prefersClose);
         if (!setup) {
             break;
@@ -250,7 +250,10 @@ std::optional<SimCinematicView::Setup> SimCinematicView::FindSetup(bool prefersC
     return best;
 }
 
+// Between walls most places see none of the bus. Then the old shot stays while the next frames look for others, and a
+// first one only until then.
 void SimCinematicView::Cut(bool prefersClose) {
+    constexpr int longestSearch = 7; // frames
     if (!IsActive() || !GetTarget()) {
         return;
     }
@@ -259,9 +262,14 @@ void SimCinematicView::Cut(bool prefersClose) {
     if (!found) {
         return; // the old shot stays
     }
+    const bool isHidden = found->seen < shortest, isFirst = !_current;
+    if (isHidden && !isFirst && ++_searches < longestSearch) {
+        return;
+    }
+    _searches = 0;
     _current = std::move(found);
     _begunAt = Time::GetNow();
-    _shotEndsAt = _begunAt + std::max(_current->seen, shortest);
+    _shotEndsAt = isHidden && isFirst ? _begunAt : _begunAt + std::max(_current->seen, shortest);
     _lastSeenAt = _current->seen < shortest ? _shotEndsAt : _begunAt;
     if (_current->anchor) {
         _current->anchor->MarkUsed();

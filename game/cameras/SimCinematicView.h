@@ -89,7 +89,8 @@ private:
     double _shotEndsAt = 0.0;
     double _lastSeenAt = 0.0; // the bus
     double _begunAt = 0.0;
-    LensSight _sight; // as this cut found it
+    int _searches = 0; // frames that have found no place from which the bus is seen
+    LensSight _sight;  // as this cut found it
 };
 
 // What there is to see of a bus on the road.
