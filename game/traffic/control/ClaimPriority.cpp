@@ -25,6 +25,12 @@ bool PathsCross(Vector3 a1, Vector3 a2, Vector3 b1, Vector3 b2) {
     return Side(b1, b2, a1) * Side(b1, b2, a2) < 0 && Side(a1, a2, b1) * Side(a1, a2, b2) < 0;
 }
 
+// It is the turn of the first one in a side street. Those behind him couldn't use it, and would hold up the main road.
+bool HasWaitedEnough(const ClaimPriority& sideStreet, const ClaimPriority& mainRoad) {
+    constexpr double patience = 30.0; // seconds
+    return sideStreet.Arrived && sideStreet.ArrivalTime + patience < mainRoad.ArrivalTime;
+}
+
 } // namespace
 
 bool ClaimPriority::Conflicts(const ClaimPriority& a, const ClaimPriority& b) {
@@ -35,10 +41,8 @@ bool ClaimPriority::Conflicts(const ClaimPriority& a, const ClaimPriority& b) {
 }
 
 bool ClaimPriority::IsHigherThan(const ClaimPriority& other) const {
-    constexpr double patience = 30.0; // seconds that a side street waits
     if (FromSideStreet != other.FromSideStreet) {
-        return FromSideStreet ? ArrivalTime + patience < other.ArrivalTime
-                              : ArrivalTime <= other.ArrivalTime + patience;
+        return FromSideStreet ? HasWaitedEnough(*this, other) : !HasWaitedEnough(other, *this);
     }
     if (Arrived != other.Arrived) {
         return Arrived;

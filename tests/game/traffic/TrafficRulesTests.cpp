@@ -337,6 +337,9 @@ TEST_F(TrafficRulesTest, WhoComesFirstAtAJunctionGoesFirst) {
     fromSide.ArrivalTime = -40;
     EXPECT_TRUE(fromSide.IsHigherThan(north)) << "nobody waits for ever";
     EXPECT_FALSE(north.IsHigherThan(fromSide));
+    fromSide.Arrived = false;
+    EXPECT_TRUE(north.IsHigherThan(fromSide)) << "behind somebody else he can't drive in";
+    EXPECT_FALSE(fromSide.IsHigherThan(north));
     struct Case {
         const char* name;
         Vector3 entry, exit;
