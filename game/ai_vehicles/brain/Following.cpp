@@ -25,7 +25,7 @@ using engine::Time;
 void Following::Reset() {
     _routeLeadBody = nullptr;
     _routeLeadNextCast = 0;
-    _waitsForPlayerSince = engine::infinity;
+    _waitedForPlayer = 0;
 }
 
 // Slowly past what stands beside the path, and past the lead of a pass.

@@ -45,8 +45,8 @@ private:
     RoomBeside& _room;
 
     float _parkReleaseDistance = 0.0f;
-    Vector3 _staticPassed;                          // the fixed thing that it steers round
-    double _waitsForPlayerSince = engine::infinity; // game time; where its lane ends beside him
+    Vector3 _staticPassed;         // the fixed thing that it steers round
+    float _waitedForPlayer = 0.0f; // seconds, where its lane ends beside him
 
     // The lead round the next bend
     Ref<Body> _routeLeadBody;

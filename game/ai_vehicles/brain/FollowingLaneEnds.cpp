@@ -2,8 +2,6 @@
 
 #include "game/ai_vehicles/brain/Following.h"
 
-#include "engine/core/Time.h"
-#include "engine/vehicle/VehicleLights.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
 
@@ -51,56 +49,67 @@ bool DrivesBeside(const OwnVehicle& own, const engine::SceneObject& bus) {
 }
 
 // One that stands there is passed, unless it indicates that it wants to get out.
-bool IsDrivingOn(const Body& player) {
+bool IsDrivingOn(const Ref<Body>& player) {
     constexpr float slowest = 1.0f; // m/s
-    const Ref<engine::VehicleLights> lights = player.GetComponent<engine::VehicleLights>();
-    return player.GetVelocity().Length() > slowest || (lights && (lights->BlinksLeft() || lights->BlinksRight()));
+    return player->GetVelocity().Length() > slowest || OwnVehicle::Indicates(player);
 }
 
 } // namespace
 
 // Unless it is there well before the bus, which then holds back.
 NodeStatus Following::LetPlayerPassAtLaneEnd() {
-    constexpr float started = 3.0f;     // m/s that both soon have
-    constexpr float headStart = 2.2f;   // seconds
-    constexpr float leastBeside = 1.5f; // metres
-    constexpr int sight = 10;           // waypoints
-    constexpr double patience = 10.0;   // seconds
+    constexpr float started = 3.0f;   // m/s that both soon have
+    constexpr float headStart = 2.2f; // seconds
+    constexpr float margin = 0.5f;    // metres between the two
+    constexpr int sight = 10;         // waypoints
+    constexpr float patience = 10.0f; // seconds
     Ref<Body> player;
     if (!OwnVehicle::TryPlayerBody(player) || !_route.EnsureQuery()) {
         return NodeStatus::Success;
     }
     const engine::SceneObject& bus = player->GetObject();
     if (!DrivesBeside(_own, bus)) {
-        _waitsForPlayerSince = engine::infinity;
+        _waitedForPlayer = 0;
         return NodeStatus::Success;
     }
-    if (!IsDrivingOn(*player) || engine::Time::GetNow() - _waitsForPlayerSince > patience) {
+    if (!IsDrivingOn(player) || _waitedForPlayer > patience) {
         return NodeStatus::Success;
     }
     const std::vector<int> lane = FollowLane(*_route.GetQuery(), bus.GetPosition());
     const std::vector<int>& route = _route.GetWaypoints();
-    const int end = std::min(static_cast<int>(route.size()), _route.GetIndex() + sight);
+    const int next = _route.GetIndex();
+    const int end = std::min(static_cast<int>(route.size()), next + sight);
+    const auto leavesRoom = [&](Vector3 place) {
+        return MeasureBeside(*_route.GetQuery(), lane, place) >
+               _own.BodyHalfWidth() + OwnVehicle::GetPlayerHalf().x + margin;
+    };
     // Out of a closed lane, as its new route begins in the other one.
     const bool startsBeside = _bb.Vehicle.Speed < started && !_bb.FreePass.Overtaking;
-    for (int i = _route.GetIndex(); i < end; ++i) {
+    for (int i = next; i < end; ++i) {
         if (std::ranges::find(lane, route[static_cast<std::size_t>(i)]) == lane.end()) {
             continue;
         }
-        Vector3 before = _route.WaypointPos(std::max(i - 1, 0)); // from there on it would come over
-        if (startsBeside && MeasureBeside(*_route.GetQuery(), lane, before) < leastBeside) {
+        int last = std::max(i - 1, 0); // from there on it would come over; a slip road comes closer little by little
+        while (last > next && !leavesRoom(_route.WaypointPos(last))) {
+            --last;
+        }
+        Vector3 before = _route.WaypointPos(last);
+        if (startsBeside && !leavesRoom(before)) {
             before = _own.GetPosition();
         }
-        if (MeasureBeside(*_route.GetQuery(), lane, before) < leastBeside) {
-            break; // it is in the same lane, or comes home into it
+        if (!leavesRoom(before)) {
+            break; // it is in the same lane, or comes home into it, or would halt in the way of the bus
         }
         const float ahead = bus.InverseTransformPoint(_own.GetPosition()).z;
+        const float speed = std::min(_bb.Vehicle.Speed, _bb.Situation.LeadSpeed); // in a queue no faster than that
         const float busSpeed = std::max(Dot(OwnVehicle::BodyVelocity(player), bus.GetForward()), started);
         const float room = Dot(_route.WaypointPos(i) - bus.GetPosition(), bus.GetForward());
-        if ((room - ahead) / std::max(_bb.Vehicle.Speed, started) + headStart >
-            (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
+        if ((room - ahead) / std::max(speed, started) + headStart > (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
             _own.WaitAt(before, "end of the lane");
-            _waitsForPlayerSince = std::min(_waitsForPlayerSince, engine::Time::GetNow());
+            // Behind a queue that stands neither of them gets any farther.
+            const bool mayDriveOn =
+                GetLead().Class == ObstacleClass::Player || _bb.Situation.LeadSpeed > MovingBodySpeed;
+            _waitedForPlayer += mayDriveOn ? _bb.TickDelta : 0;
         }
         break;
     }

@@ -1,5 +1,6 @@
 #include "game/ai_vehicles/brain/OwnVehicle.h"
 
+#include "engine/vehicle/VehicleLights.h"
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/ai_vehicles/senses/VehiclePerceptionManager.h"
@@ -283,6 +284,11 @@ bool OwnVehicle::SweepForVehicle(Vector3 from, Vector3 direction, float length, 
 
 bool OwnVehicle::BodyMoving(const Ref<Body>& body) {
     return body && body->GetVelocity().SquareLength() > MovingBodySpeed * MovingBodySpeed;
+}
+
+bool OwnVehicle::Indicates(const Ref<Body>& player) {
+    const Ref<engine::VehicleLights> lights = player->GetComponent<engine::VehicleLights>();
+    return lights && (lights->BlinksLeft() || lights->BlinksRight());
 }
 
 Vector3 OwnVehicle::BodyVelocity(const Ref<Body>& body) { return body ? body->GetVelocity() : Vector3{}; }

@@ -105,6 +105,7 @@ public:
     static float HalfExtentAlong(const Ref<Body>& body, Vector3 direction, float fallback);
     static bool TryNeighbourBody(int entityId, Ref<Body>& body);
     static bool TryPlayerBody(Ref<Body>& body);
+    static bool Indicates(const Ref<Body>& player); // to one side, as one who wants to drive on
     // As of the last `TryPlayerBody`.
     static const Ref<engine::SceneObject>& GetPlayer() { return s_playerTf; }
     static engine::Vector2 GetPlayerHalf() { return s_playerHalf; } // half width, half length

@@ -56,6 +56,10 @@ bool TightPlaces::TightPassWanted() const {
     if (!IsShutOffBy(lead)) {
         return _bb.Held.IdleLeadTime > lastResort && _laneChange.LaneChangeAllowedHere();
     }
+    // Who waits to be let out of a stand would be cut off.
+    if (lead.Class == ObstacleClass::Player && OwnVehicle::Indicates(lead.Body) && _bb.Held.IdleLeadTime < lastResort) {
+        return false;
+    }
     // Where somebody has got past him already, nobody stops first.
     const bool followsOthers = _bb.Vehicle.Speed < followsBelow &&
                                lead.Distance < _passes.FindGapBehind(lead) - _bb.Vehicle.BumperAhead + 3 &&

@@ -18,6 +18,7 @@
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/BusController.h"
@@ -196,6 +197,29 @@ void RideDriver::SwitchWipers() {
          [&](bool isOn) { wipers.SetIsWiperOn(isOn); });
 }
 
+// On a slip road: to which side the road lies that it leads to.
+int RideDriver::FindSideOfRoad() const {
+    constexpr float sight = 45.0f, step = 5.0f; // metres
+    constexpr float leastAside = 0.5f;
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const auto isInYard = [&](float ahead) {
+        return traffic::IsInYard(*roads, FindLane(RouteDriver::GetLane(GetDistance() + ahead)));
+    };
+    if (!isInYard(0.0f)) {
+        return 0;
+    }
+    float ahead = step;
+    while (isInYard(ahead) && ahead < sight) {
+        ahead += step;
+    }
+    const traffic::RuntimeWaypoint* road = roads->TryGetWaypoint(FindLane(RouteDriver::GetLane(GetDistance() + ahead)));
+    if (!road || ahead >= sight) {
+        return 0;
+    }
+    const float aside = Dot(road->worldPosition - GetObject().GetPosition(), Cross(Vector3::Up(), road->GetForward()));
+    return aside > leastAside ? 1 : aside < -leastAside ? -1 : 0;
+}
+
 // Where the bus is about to turn or to change lanes.
 int RideDriver::FindSide() const {
     constexpr float ahead = 35.0f;      // metres
@@ -211,6 +235,9 @@ int RideDriver::FindSide() const {
     const float turn =
         std::atan2(here.z * there.x - here.x * there.z, here.x * there.x + here.z * there.z) * radiansToDegrees;
     if (const int side = sideOf(turn, leastTurn)) {
+        return side;
+    }
+    if (const int side = FindSideOfRoad()) {
         return side;
     }
     const float wheels = GetComponent<VehicleController>()->steering.GetAngle();

@@ -128,6 +128,7 @@ private:
 
     void Indicate();
     int FindSide() const;
+    int FindSideOfRoad() const;
     static void Meet(Need& need, bool isThere, bool isMet, const std::function<void(bool)>& switchIt);
     void SwitchHeadlamps();
     void SwitchWipers();
