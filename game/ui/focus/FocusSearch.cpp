@@ -220,7 +220,8 @@ Ref<Selectable> FindFirstControl(const Areas& areas) {
         }
     }
     const Ref<Selectable> resting = first && IsWayOut(*first) ? FindRestingDeed(areas) : nullptr;
-    return resting ? resting : GetChosenTab(first);
+    const bool isPrice = resting && GetStart(*resting) == Start::PriceOnTheRoad; // that he can't pay
+    return resting && !isPrice ? resting : GetChosenTab(first);
 }
 
 Vector2 GetMiddle(const Selectable& control) { return GetMiddle(GetPlace(control)); }

@@ -481,6 +481,21 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     play(Key::Down, Key::Enter, Key::R);
     play(GamepadButton::Down, GamepadButton::South, GamepadButton::West);
     Input::InjectGamepad(false);
+
+    screen->SetActive(false);
+    player::Wait();
+    Button& close = Add(*screen, "X");
+    close.GetComponent<RectTransform>()->Place({0, 0}, {300, 600}, {100, 100});
+    AddMenuKey(close, MenuKey::No);
+    rows.GetObject().Destroy();
+    Button& dear = Add(*screen, "Wash <sprite name=Cash> 7,400");
+    dear.GetComponent<RectTransform>()->Place({0, 0}, {300, 300}, {400, 100});
+    AddMenuKey(dear, MenuKey::Yes);
+    dear.SetInteractable(false);
+    Add(*screen, "Free <sprite name=Ad>").GetComponent<RectTransform>()->Place({0, 0}, {800, 300}, {400, 100});
+    screen->SetActive(true);
+    player::Wait();
+    EXPECT_EQ(FocusArea::GetFocus().Get(), &close) << "more than he has got";
 }
 
 TEST_F(Focus, AnAdvertisementBeginsWithoutAQuestion) {
