@@ -67,7 +67,7 @@ bool IsAgainstTraffic(Vector3 place, Vector3 forward) {
 
 bool IsBendAhead(Vector3 place, Vector3 forward, float side) {
     constexpr float ahead = 30.0f; // metres
-    constexpr float sharp = 25.0f; // degrees
+    constexpr float least = 8.0f;  // degrees; at speed that already takes much of the wheel
     if (!traffic::RuntimePathMergeSystem::TryGetInstance()) {
         return false;
     }
@@ -85,7 +85,7 @@ bool IsBendAhead(Vector3 place, Vector3 forward, float side) {
         way += next ? Distance(next->worldPosition, lane->worldPosition) : ahead;
         lane = next;
     }
-    return lane && SignedAngle(first->GetForward(), lane->GetForward(), Vector3::Up()) * side > sharp;
+    return lane && SignedAngle(first->GetForward(), lane->GetForward(), Vector3::Up()) * side > least;
 }
 
 bool IsInTheWay(Vector3 place) {

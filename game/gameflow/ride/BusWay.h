@@ -20,7 +20,7 @@ int FindLaneTowards(engine::Vector3 place, int destination);
 // Whoever looks that way there is on a carriageway that leads the other way. A road without a median has his lane, too.
 bool IsAgainstTraffic(engine::Vector3 place, engine::Vector3 forward);
 
-// The only road from there soon bends sharply to that side: -1 left, 1 right. Nobody turns off who follows it. None
+// The only road from there soon bends to that side: -1 left, 1 right. Nobody turns off who follows it. None
 // where no roads are.
 bool IsBendAhead(engine::Vector3 place, engine::Vector3 forward, float side);
 
