@@ -47,6 +47,7 @@ static void MakeDrivable(const world::Bus& bus) {
         }
     }
     VehicleController& vehicle = root.AddComponent<VehicleController>();
+    vehicle.brakes.maxTorque *= body.mass / world::BusDesign().mass; // all of them brake alike
     vehicle.steering.steeringWheel = root.FindChild("Body/Steering Wheel");
     vehicle.steering.steeringWheelAngle = 270.0f; // as fast as hands can follow
     root.AddComponent<GearEngineBraking>().vehicleController = &vehicle;

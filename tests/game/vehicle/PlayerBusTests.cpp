@@ -4,6 +4,7 @@
 #include "game/vehicle/PlayerBus.h"
 
 #include "engine/World.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
@@ -49,7 +50,13 @@ protected:
         SceneObject& ground = SceneObject::Create("Ground");
         ground.SetLayer(static_cast<int>(foundation::Layer::Road));
         ground.AddComponent<BoxCollider>().SetBox({0, -0.5f, 0}, {1000, 1, 1000});
-        manager = &MakePlayerBus(world::AddBus(SceneObject::Create("Street"), "Bus"));
+        Make({});
+    }
+
+    void TearDown() override { World::Clear(); }
+
+    void Make(const world::BusDesign& design) {
+        manager = &MakePlayerBus(world::AddBus(SceneObject::Create("Street"), "Bus", {}, design));
         Find();
         World::StepFor(1);
         drive->input.isAutomatic = true;
@@ -58,8 +65,6 @@ protected:
             drive->input.values.brake = brake;
         });
     }
-
-    void TearDown() override { World::Clear(); }
 
     void Find() {
         bus = manager->busController;
@@ -301,6 +306,27 @@ TEST_F(PlayerBusTest, LightThingsGiveWay) {
     EXPECT_GT(scooter.GetPosition().z, 20);
     EXPECT_GT(drive->GetForwardSpeed(), 6);
     EXPECT_LT(fastest, 10) << "the hit drives it on";
+}
+
+// Else a key that brakes the one gently throws the passengers of the other down.
+TEST_F(PlayerBusTest, LightAndHeavyBusesBrakeAlike) {
+    std::vector<float> braked; // m/s²
+    for (const float mass : {7'600.0f, 14'600.0f}) {
+        manager->GetObject().Destroy();
+        Make({.name = Format("Bus of {0} kg", mass), .mass = mass});
+        drive->engine.Start();
+        throttle = 1.0f;
+        ASSERT_TRUE(World::StepFor(60, [this] { return drive->GetSpeed() > 12.0f; }));
+        throttle = 0.0f;
+        brake = 0.6f;
+        World::StepFor(0.3);
+        const float before = drive->GetSpeed();
+        World::StepFor(1);
+        braked.push_back(before - drive->GetSpeed());
+        brake = 0.0f;
+    }
+    EXPECT_GT(braked[0], 3.0f);
+    EXPECT_NEAR(braked[0], braked[1], 0.6f);
 }
 
 TEST_F(PlayerBusTest, ParkedVehiclesDontTurnTheBusOver) {
