@@ -222,6 +222,21 @@ TEST(Tiles, NothingStandsBeforeABoard) {
     }
 }
 
+// It would stand between the pumps, and whoever drives by on the road looks past it.
+TEST(Tiles, NoBoardStandsInAYard) {
+    constexpr float least = 5.0f; // metres to the middle of a lane there
+    for (const TilePlan& plan : GetPlans()) {
+        for (const BoardSpot& board : plan.boards) {
+            const auto isThere = [&](const LaneWaypoint& lane) {
+                return lane.isServiceLane && Distance(lane.position, board.position) < least;
+            };
+            EXPECT_TRUE(std::ranges::none_of(plan.lanes.waypoints, isThere))
+                << plan.description.name << ": " << engine::ToText(board.kind) << " at " << board.position.x << ", "
+                << board.position.z;
+        }
+    }
+}
+
 TEST(Tiles, ALimitHoldsFromItsSignOn) {
     constexpr float beside = 12.0f; // metres from a sign to both lanes that it is for
     for (const TilePlan& plan : GetPlans()) {

@@ -86,8 +86,17 @@ private:
         _plan.boards.push_back({kind, Stand(place, distance), LookAtTraffic(distance), exit, speedLimit});
     }
 
+    // Where a yard lies, who drives by sees a board only before it.
+    float FindBeforeYard(float distance) const {
+        constexpr float step = 5.0f, post = 2.0f;
+        while (IsTaken(distance, post) && distance > 0 && distance < _length) {
+            distance += _side * step;
+        }
+        return distance;
+    }
+
     void AddBoards() {
-        const float ahead = _side < 0 ? _length - PlannedRoad::cityBoard : PlannedRoad::cityBoard;
+        const float ahead = FindBeforeYard(_side < 0 ? _length - PlannedRoad::cityBoard : PlannedRoad::cityBoard);
         for (const PlannedExit& exit : _plan.exits) { // on the left of those who leave
             if (exit.road == _index && exit.isAtEnd == (_side < 0)) {
                 AddBoard(BoardKind::CityAhead, ahead, 1.6f, 0, exit.side);
@@ -100,7 +109,7 @@ private:
             AddBoard(BoardKind::Town, _side < 0 ? record.townFrom - 14 : record.townTo + 14, 1.6f);
             AddBoard(BoardKind::SpeedLimit, end, 1.2f, record.speedLimit);
         } else if (_side < 0) {
-            AddBoard(BoardKind::Milestone, 210, 1.0f);
+            AddBoard(BoardKind::Milestone, FindBeforeYard(210), 1.0f);
             const float middle = _length * 0.62f, away = 9.0f;
             if (!IsTaken(middle, 3) && !HasView(middle) && _plan.GetClearance(Beside(middle, away)) > 7 &&
                 _taken.IsFree(Beside(middle, away), 3)) {
