@@ -26,8 +26,9 @@ void GivesWay::WhenTouched(const engine::Contact& contact) {
     }
     if (force > 0.0f) {
         engine::Body& vehicle = *contact.otherBody;
-        vehicle.AddForceAt(contact.impulse, place / force, engine::ForceMode::Impulse);
+        const engine::Vector3 arm = place / force - vehicle.GetWorldCenterOfMass();
         vehicle.SetVelocity(contact.relativeVelocity);
+        vehicle.AddTorque(Cross(arm, contact.impulse), engine::ForceMode::Impulse);
     }
 }
 

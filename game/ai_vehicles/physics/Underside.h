@@ -16,8 +16,9 @@ public:
 
 private:
     void WhenTouched(const engine::Contact& contact);
+    void WhenDisabled();
 
-    bool _isOut = false;
+    engine::Ref<engine::SceneObject> _plate;
 };
 
 } // namespace ai_vehicles

@@ -16,6 +16,7 @@
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/tiles/dressing/Rails.h"
 
 using namespace engine;
 using foundation::Layer;
@@ -34,7 +35,9 @@ void AddBlock(Scene& scene, const char* name, Layer layer, Vector3 center, Vecto
     SceneObject& block = scene.AddObject(name);
     block.SetLayer(static_cast<int>(layer));
     block.SetPose(center, Quaternion::Euler(pitch, 0, 0));
-    block.AddComponent<BoxCollider>().SetBox({}, size);
+    auto& box = block.AddComponent<BoxCollider>();
+    box.SetBox({}, size);
+    box.material = layer == Layer::BoundryColliders ? world::GetBarrierSpring() : nullptr;
     MeshData mesh;
     mesh.AddBox({}, size, world::Coat(layer == Layer::Road ? world::Surface::Paving : world::Surface::Plaster, color));
     world::LaySurfaces(mesh);

@@ -5,6 +5,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/vehicle/collisions/VehicleCollisionHandler.h"
 
 #include <cmath>
 
@@ -169,7 +170,7 @@ void BusTriggerSensors::WhenTouched(const Contact& collision) {
     _isPushed = true;
     WithholdPraise();
     if (_lastingHits.IsToBlame(collision, GetObject(), GetComponent<Body>(), _busController->IsStanding()) &&
-        IsEnabled && _crashTimer >= crashCoolDown && collision.impulse.Length() > crashForceThreshold) {
+        IsEnabled && _crashTimer >= crashCoolDown && vehicle::GetImpact(collision) > crashForceThreshold) {
         _lastingHits.Add(collision);
         _crashTimer = 0.0f;
         BusEvents::OnAccident.Raise();

@@ -162,7 +162,7 @@ void DamageHandler::HandleDamage(const Contact& collision) {
         point += touch.point / static_cast<float>(collision.points.size());
     }
     _lastCollisionTime = Time::GetNow();
-    const float lostSpeed = collision.impulse.Length() / GetComponent<Body>()->mass; // m/s
+    const float lostSpeed = vehicle::GetImpact(collision) / GetComponent<Body>()->mass; // m/s
     const Vector3 place = GetObject().InverseTransformPoint(point);
     for (DamageableTruckPart& part : _parts) {
         const float distance = Distance(place, part.Origin);

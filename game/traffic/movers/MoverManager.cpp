@@ -65,8 +65,9 @@ void MoverManager::WhenCreated() {
     current = this;
     // Whoever walks into a standing vehicle would wait for it, and its driver for him. Only the player's bus shoves.
     for (const Layer walker : {Layer::Pedestrian, Layer::Passenger}) {
-        for (const Layer other : {Layer::AIVehicle, Layer::Environment, Layer::BoundryColliders, Layer::Obstacle,
-                                  Layer::Road, Layer::Terrain, Layer::Pedestrian, Layer::Passenger}) {
+        for (const Layer other :
+             {Layer::AIVehicle, Layer::Environment, Layer::BoundryColliders, Layer::Obstacle, Layer::Road,
+              Layer::Terrain, Layer::IgnoreRaycast, Layer::Pedestrian, Layer::Passenger}) {
             engine::Physics::SetLayersCollide(static_cast<int>(walker), static_cast<int>(other), false);
         }
     }

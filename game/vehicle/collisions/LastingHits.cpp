@@ -12,7 +12,7 @@ namespace vehicle {
 
 bool LastingHits::Follow(const Contact& contact) {
     constexpr double patience = 60.0; // seconds in which he gets free
-    constexpr double bounce = 5.0;    // seconds in which the springy bus is thrown back, and comes again
+    constexpr double bounce = 5.0;    // seconds in which a rail throws the bus back, and it comes again
     constexpr float slowly = 5.0f;    // m/s: whoever is faster has begun anew
     const double now = Time::GetNow();
     std::erase_if(_hits, [=](const Hit& hit) { return now - hit.lastTouch > patience; });

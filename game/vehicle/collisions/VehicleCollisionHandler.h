@@ -6,6 +6,9 @@
 
 namespace vehicle {
 
+// N s, without what a rail throws the bus back with.
+float GetImpact(const engine::Contact& collision);
+
 class VehicleCollisionHandler : public engine::Component {
     COMPONENT(VehicleCollisionHandler, Component)
 

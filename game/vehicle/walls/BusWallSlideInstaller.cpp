@@ -9,7 +9,10 @@ namespace vehicle {
 
 static const std::shared_ptr<PhysicsMaterial>& GetChassis() {
     static const auto chassis =
-        std::make_shared<PhysicsMaterial>(PhysicsMaterial{.staticFriction = 0.05f, .dynamicFriction = 0.05f});
+        std::make_shared<PhysicsMaterial>(PhysicsMaterial{.staticFriction = 0.05f,
+                                                          .dynamicFriction = 0.05f,
+                                                          .bounciness = 0.5f,
+                                                          .bounceCombine = FrictionCombine::Minimum});
     return chassis;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
-// BusWallSlideInstaller: makes the body of the player's bus fit for walls: smooth, so that it glances off, and ready to
-// slide along whatever stands on the layer of walls.
+// BusWallSlideInstaller: makes the body of the player's bus fit for walls: smooth, so that it glances off, springy
+// where a rail is, too, and ready to slide along whatever stands on the layer of walls.
 
 #include "engine/vehicle/VehicleController.h"
 

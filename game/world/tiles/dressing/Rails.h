@@ -19,7 +19,8 @@ inline constexpr const char* railsName = "Rails"; // the object above all of a t
 inline constexpr float barrierHeight = 1.2f;
 
 void AddRails(engine::SceneObject& tile, const TilePlan& plan);
-// They give a little and push back: a bus that runs into one glances off, where a stiff wall would tip it over.
+// They give a little and push back what is springy, too: a bus that runs into one glances off, where a stiff wall would
+// tip it over.
 const std::shared_ptr<engine::PhysicsMaterial>& GetBarrierSpring();
 // Along these a bus slides.
 void AddBarrier(engine::SceneObject& tile, const std::vector<engine::StaticBox>& boxes);
