@@ -291,6 +291,11 @@ bool OwnVehicle::Indicates(const Ref<Body>& player) {
     return lights && (lights->BlinksLeft() || lights->BlinksRight());
 }
 
+bool OwnVehicle::WantsOut(const Ref<Body>& player) {
+    const Ref<engine::VehicleLights> lights = player->GetComponent<engine::VehicleLights>();
+    return lights && lights->BlinksRight() && !lights->BlinksLeft();
+}
+
 Vector3 OwnVehicle::BodyVelocity(const Ref<Body>& body) { return body ? body->GetVelocity() : Vector3{}; }
 
 bool OwnVehicle::PartOf(const Ref<Body>& body, const Ref<Body>& vehicle) {

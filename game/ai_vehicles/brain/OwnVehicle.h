@@ -106,6 +106,7 @@ public:
     static bool TryNeighbourBody(int entityId, Ref<Body>& body);
     static bool TryPlayerBody(Ref<Body>& body);
     static bool Indicates(const Ref<Body>& player); // to one side, as one who wants to drive on
+    static bool WantsOut(const Ref<Body>& player);  // from the kerb, or from a stand
     // As of the last `TryPlayerBody`.
     static const Ref<engine::SceneObject>& GetPlayer() { return s_playerTf; }
     static engine::Vector2 GetPlayerHalf() { return s_playerHalf; } // half width, half length

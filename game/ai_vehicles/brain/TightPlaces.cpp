@@ -19,7 +19,7 @@ namespace {
 
 // Seconds behind somebody who stands.
 constexpr float looksRound = 0.5f;
-constexpr float lastResort = 25.0f; // where there are lanes to change into
+constexpr float lastResort = 25.0f; // where there are lanes to change into, or he wants to drive on
 constexpr float sticksFor = 2.0f;   // beside him
 
 constexpr float looksAgain = 5.0f;   // seconds, after it has found no way
@@ -57,7 +57,7 @@ bool TightPlaces::TightPassWanted() const {
         return _bb.Held.IdleLeadTime > lastResort && _laneChange.LaneChangeAllowedHere();
     }
     // Who waits to be let out of a stand would be cut off.
-    if (lead.Class == ObstacleClass::Player && OwnVehicle::Indicates(lead.Body) && _bb.Held.IdleLeadTime < lastResort) {
+    if (lead.Class == ObstacleClass::Player && OwnVehicle::WantsOut(lead.Body) && _bb.Held.IdleLeadTime < lastResort) {
         return false;
     }
     // Where somebody has got past him already, nobody stops first.
