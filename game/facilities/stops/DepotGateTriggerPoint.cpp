@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "game/facilities/toll/TollGates.h"
 #include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -56,10 +57,19 @@ void DepotGateTriggerPoint::StartGateRoutine(bool open) {
     gateRoutine = StartRoutine(RotateGates(open));
 }
 
-// From wherever the last turn has left them.
+// Before a stand's gate, or at the platform there.
+bool DepotGateTriggerPoint::IsPlayerNext() const {
+    constexpr float before = 25.0f; // metres
+    return !Physics::IsBoxFree(GetObject().TransformPoint({0, 1.5f, -0.5f * before}), {2.0f, 1.0f, 0.5f * before},
+                               GetObject().GetRotation(), {.layers = foundation::MaskOf({Layer::Player})});
+}
+
+// From wherever the last turn has left them. They don't come down before a player who drives up.
 Routine DepotGateTriggerPoint::RotateGates(bool open) {
-    if (!open) {
-        co_await Seconds(closesAfter);
+    if (!open && closesAfter > 0.0f) {
+        do {
+            co_await Seconds(closesAfter);
+        } while (IsPlayerNext());
     }
     std::ranges::transform(activeGates, startRotations.begin(),
                            [](const GateItem& gate) { return gate.factoryGate->GetLocalRotation(); });

@@ -35,6 +35,7 @@ private:
     void WhenTriggerEntered(engine::Collider& other);
     void WhenTriggerLeft(engine::Collider& other);
     void StartGateRoutine(bool open);
+    bool IsPlayerNext() const;
     engine::Routine RotateGates(bool open);
 
     std::vector<engine::Ref<engine::Collider>> colliders; // of the vehicles that are there

@@ -54,6 +54,17 @@ TEST(GateTest, AGateStaysOpenUntilTheLastVehicleHasLeft) {
     EXPECT_GT(getAngle(), 20);
     World::StepFor(1.5);
     EXPECT_NEAR(getAngle(), 0, 0.1f);
+
+    yard.GetComponent<DepotGateTriggerPoint>()->closesAfter = 1.0f;
+    car.GetObject().SetActive(true);
+    put(car, {0, 0, 0});
+    put(bus, {0, 1, -20});
+    put(car, {0, 0, 50});
+    World::StepFor(4);
+    EXPECT_NEAR(getAngle(), 80, 0.1f) << "it comes down before the bus that is about to follow";
+    put(bus, {0, 0, 50});
+    World::StepFor(4);
+    EXPECT_NEAR(getAngle(), 0, 0.1f);
     World::Clear();
 }
 
