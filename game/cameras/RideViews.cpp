@@ -151,7 +151,7 @@ float SimChaseView::GetRoofShare(float turn) const {
         for (int i = 0; i < steps; ++i) {
             const Vector3 place = Lerp(eye, {0.0f, 0.0f, along}, static_cast<float>(i) / steps);
             for (const float side : {-beside, beside}) {
-                covered += world::Roof::IsAbove(vehicle.TransformPoint({place.x + side, eaves, place.z})) ? 1 : 0;
+                covered += world::Roof::KeepsDry(vehicle.TransformPoint({place.x + side, eaves, place.z})) ? 1 : 0;
             }
         }
     }
@@ -223,6 +223,9 @@ float SimChaseView::GetWayAside() const {
     for (const Vector3 point : _way->gpsPoints) {
         const Vector3 to = vehicle.InverseTransformPoint(point);
         if (left == next && to.z < nose) {
+            if (to.z < -nose) {
+                return 0.0f; // the way leads on behind the vehicle, which has to turn round first
+            }
             continue; // the vehicle stands on it
         }
         const float length = Distance(place, to);

@@ -275,6 +275,7 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
         roof.isOpen = isOpen;
         World::StepFor(6);
         const float height = GetEye().y;
+        EXPECT_TRUE(!isOpen || std::abs(GetEye().x) < 0.1f) << "it goes over a gantry, not round it";
         object.Destroy();
         World::StepFor(6);
         return height;
@@ -351,6 +352,8 @@ TEST_F(RideCameraTest, ChaseLooksFromHigherUpWhereTheWayTurnsOff) {
     }
     lead({});
     EXPECT_NEAR(GetEye().y, usual, 0.1f) << "he is there";
+    lead({{0, 0, 2}, {0, 0, -100}, {60, 0, -100}, {60, 0, 200}});
+    EXPECT_NEAR(GetEye().y, usual, 0.1f) << "he has to turn round first";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAroundAndStaysOutOfHouses) {
