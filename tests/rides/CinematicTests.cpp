@@ -187,6 +187,15 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     Input::InjectKey(Key::A, false);
     Wait(2);
     EXPECT_TRUE(IsFilmed()) << "he only lets go of the wheel";
+
+    Input::InjectTap({300, 300});
+    Await("the player has the wheel", 1, [] { return !IsFilmed(); });
+    Input::InjectKey(Key::S, true);
+    Await("the bus stands", 20, [] { return Bus().GetCurrentSpeed() < 1.0f; });
+    PressKey(Key::Y);
+    Await("it drives on, though his foot is still on the brake", 30, [] { return Bus().GetCurrentSpeed() > 15.0f; });
+    EXPECT_TRUE(IsFilmed());
+    Input::InjectKey(Key::S, false);
     EXPECT_EQ(log.CountErrors(), 0);
 }
 

@@ -44,7 +44,7 @@ public:
     // faster by itself. It doesn't brake against him once he steps on the throttle.
     void GiveBack();
     bool HasWheel() const { return IsActiveAndEnabled() && !_isHandingOver; }
-    // From a driver who looks from behind it, as he is close before its nose.
+    // Somebody is so close before its nose that one doesn't see him from behind it.
     bool HidesLead() const;
 
     // What the player himself does with wheel and pedals.

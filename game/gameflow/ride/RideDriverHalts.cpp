@@ -36,12 +36,13 @@ bool RideDriver::HaltAt(std::optional<Vector3> place) {
 // there, it drives on.
 void RideDriver::PullOver() {
     constexpr float patience = 25.0f;                     // seconds that it asks to be let in behind whom it overtook
+    constexpr float ownLane = 1.0f;                       // metres beside its middle
     constexpr float toHalt = 40.0f, forEachMetre = 12.0f; // metres of the way, the latter for each to the side
     _halt = _haltPlace ? FindOnWay(*_haltPlace, farthestAside, sight) : infinity;
     if (_halt == infinity || !HasWheel()) {
         return;
     }
-    if (_isOvertaking) {
+    if (_isOvertaking || (!_isPullingOver && _aside > ownLane)) {
         if (_asksFor > patience) {
             _missedHalt = std::exchange(_haltPlace, std::nullopt);
             _halt = infinity;

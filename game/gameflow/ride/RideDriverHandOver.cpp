@@ -120,13 +120,17 @@ bool RideDriver::TurnsWheel(float hisSteering) const {
     return std::abs(hisSteering) > leastSteering && (his * angle < 0.0f || std::abs(his) + slack > std::abs(angle));
 }
 
-// While this driver has the wheel, the player's throttle adds nothing. A player who takes over steers as soon as he
-// wants to, and still doesn't leave the road when he lets go at once. Whoever brakes to take the wheel of a standing
-// bus holds it: only when he presses the pedal again does he want to back up.
+// While this driver has the wheel, the player's pedals add nothing: he may still stand on one. A player who takes over
+// steers as soon as he wants to, and still doesn't leave the road when he lets go at once. Whoever brakes to take the
+// wheel of a standing bus holds it: only when he presses the pedal again does he want to back up.
 void RideDriver::HoldWheel() {
     VehicleInputValues& wanted = GetComponent<VehicleController>()->input.values;
     if (HasWheel()) {
         wanted.throttle = std::min(wanted.throttle, GetThrottle());
+    }
+    if (HasWheel() && AskPlayer().brake > leastPedal) {
+        wanted.brake = std::min(wanted.brake, GetBrake());
+        wanted.handbrake = std::min(wanted.handbrake, GetHandbrake());
     }
     const bool isBrakeMeant = !HasWheel() && !_isBrakeStillDown;
     if (!isBrakeMeant && !IsBackingUp() && GetComponent<VehicleController>()->GetForwardSpeed() < standstill) {
