@@ -535,6 +535,7 @@ TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
     Ride().detours->PutBusBack();
     Wait(3);
     EXPECT_LT(Distance(bus.GetPosition(), left), 100.0f) << "he was spared the way to the rest stop";
+    EXPECT_LT(Ride().detours->MeasureWay(Ride().rest->GetPlaces().front()), infinity) << "he still stands in the field";
     EXPECT_TRUE(isLedThere());
 
     body.Teleport(place + Vector3{0, 0.3f, 0}, rotation);

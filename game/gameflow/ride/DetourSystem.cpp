@@ -150,8 +150,10 @@ void DetourSystem::SeekStation(DetourType station) {
     } else if (station == DetourType::Wash && _currentDetour == DetourType::FuelStation) {
         ui::ShowToast("The fuel station comes first.");
         Offer(DetourType::Wash);
-        _place.reset(); // from the pump that was chosen he may not get to one
-        GetRide().gps->RefreshDestinationAndExtendRoute();
+        if (_place) { // from there he may not get to one
+            _place = FindUsefulPump(*_place);
+            GetRide().gps->RefreshDestinationAndExtendRoute();
+        }
     } else {
         AskOrTellNoneLeft(station);
     }
@@ -291,13 +293,7 @@ bool DetourSystem::EndDetour(DetourType detour) {
     GetRide().hudController->GetComponent<vehicle::BusHUDController>()->LeadToEnd();
     GetRide().gps->RefreshDestinationAndExtendRoute();
     ShowChosenWay();
-    if (BeginDetour(std::exchange(_next, DetourType::None))) {
-        return true;
-    }
-    if (detour == DetourType::RestStop &&
-        GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
-        Offer(DetourType::FuelStation); // he may have said no as he wanted to rest first
-    }
+    BeginDetour(std::exchange(_next, DetourType::None));
     return true;
 }
 

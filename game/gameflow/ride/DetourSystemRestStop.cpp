@@ -1,12 +1,14 @@
 // The way to a rest stop: to one that the job asks for, wherever it lies on the route, or to one that the driver wants.
 
 #include "engine/core/Time.h"
+#include "game/facilities/fuel/FuelChecker.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
+#include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/traffic/gps/RouteGuide.h"
@@ -109,6 +111,10 @@ void DetourSystem::ShowRestStopAhead() {
 
 void DetourSystem::HandleBreakEnded() {
     if (EndDetour(DetourType::RestStop)) {
+        if (_currentDetour == DetourType::None &&
+            GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>()->IsRefuelingNeeded()) {
+            Offer(DetourType::FuelStation); // he may have said no as he wanted to rest first
+        }
         return;
     }
     ShowChosenWay();
