@@ -227,11 +227,7 @@ void RadioControllerUI::ToggleRadioBar() {
     bar->ShowExtended();
 }
 
-// Whoever switches it on hears it, however low it was before.
 void RadioControllerUI::SetOn(bool isOn) {
-    if (isOn && !_isOn) {
-        foundation::SettingsSaveData::Change([](auto& settings) { settings.radioVolume = 1.0f; });
-    }
     _isOn = isOn;
     StoredSettings::SetInt(resumeSetting, isOn ? 1 : 0);
     vehicle::GameAudioVolume::SetDucked(isOn, DuckedGameVolume);
@@ -246,6 +242,9 @@ void RadioControllerUI::TogglePlayPause() {
         radio->PauseStation();
     } else {
         RadioAnalytics::CountPlay();
+        if (foundation::SettingsSaveData::Instance()->radioVolume <= 0.0f) { // whoever switches it on wants to hear it
+            foundation::SettingsSaveData::Change([](auto& settings) { settings.radioVolume = 1.0f; });
+        }
         radio->PlayCurrentOrFirst();
     }
 }
