@@ -112,7 +112,8 @@ Routine RideEnd::EndRide() {
     GetRide().care->PlayerBusConditionTracker->EndRide();
     EndScreenInput result = BuildInput();
     Guarded("judging the ride", [&] { GetRide().score->Complete(result); }); // the pay comes all the same
-    result.eventPoint = career::LiveEventSystemSO::Get().GetPointsFor(result.reputation);
+    Guarded("the event's points",
+            [&] { result.eventPoint = career::LiveEventSystemSO::Get().GetPointsFor(result.reputation); });
     // With the stars that he has got, and before the ride is counted.
     Guarded("the report of the ride", [&] { GetRide().features->LogRideSummary("completed"); });
     Guarded("the records of the ride", [&] { SaveRecords(result); });
