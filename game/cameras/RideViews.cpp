@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
+#include "game/world/GivesWay.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/dressing/Roof.h"
 
@@ -190,8 +191,12 @@ float SimChaseView::FindHidden() const {
     const Vector3 nose = vehicle.TransformPoint({0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z});
     Hit hit;
     if (speed <= slowest || !Physics::BoxCast(nose, {1.2f, 0.6f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
-                                              {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})})) {
+                                              {.layers = foundation::MaskOf(
+                                                   {foundation::Layer::AIVehicle, foundation::Layer::Environment})})) {
         return infinity;
+    }
+    if (hit.collider->GetComponent<world::GivesWay>() && !world::GivesWay::IsTrifle(hit.collider->GetObject())) {
+        return hit.distance; // a parked car
     }
     const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
     if (!other || Dot(other->GetObject().GetForward(), ahead) <= 0.0f) {

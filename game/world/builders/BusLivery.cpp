@@ -180,12 +180,6 @@ std::vector<Vector4> PlaceTexts(const Lettering& lettering, const BusMeasures& b
     return places;
 }
 
-// Black or white, whichever differs more.
-Color GetEdge(Color text) {
-    const Color light = text.ToLinear();
-    return 0.2126f * light.r + 0.7152f * light.g + 0.0722f * light.b > 0.18f ? Color::Black() : Color::White();
-}
-
 // The pattern is drawn for a city bus of 12 m whose windows end this high; content/shaders/include/liveryplace.glsl has
 // both.
 constexpr float drawnHalf = 6.0f;
@@ -207,6 +201,11 @@ void BusLivery::SetPatternColor(Color color) {
     skirt = Color{darken(light.r), darken(light.g), darken(light.b), 1.0f}.ToSrgb();
 }
 
+Color GetContrast(Color color) {
+    const Color light = color.ToLinear();
+    return 0.2126f * light.r + 0.7152f * light.g + 0.0722f * light.b > 0.18f ? Color::Black() : Color::White();
+}
+
 std::shared_ptr<Material> MakeBusPaint(const BusLivery& livery, const BusMeasures& bus) {
     auto paint = Material::Create("livery", "Livery");
     const float between = bus.frontAxle - bus.rearAxle;
@@ -224,7 +223,7 @@ void WearLivery(Material& paint, const BusLivery& livery, const BusMeasures& bus
     values.SetColor("_PatternColorG", livery.line);
     values.SetColor("_PatternColorB", livery.skirt);
     values.SetColor("_TextColor", livery.text);
-    values.SetColor("_TextEdge", GetEdge(livery.text));
+    values.SetColor("_TextEdge", GetContrast(livery.text));
     values.SetTexture("_PatternMap", GetPattern(livery.pattern, detail));
     const std::shared_ptr<Lettering> lettering = GetLettering(livery);
     if (values.GetTexture("_TextMap") != lettering->picture) {

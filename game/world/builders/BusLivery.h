@@ -42,6 +42,9 @@ enum class PatternDetail {
     Coarse
 };
 
+// Black or white, whichever differs more: for what is written on it, or round it.
+engine::Color GetContrast(engine::Color color);
+
 std::shared_ptr<engine::Material> MakeBusPaint(const BusLivery& livery, const BusMeasures& bus);
 void WearLivery(engine::Material& paint, const BusLivery& livery, const BusMeasures& bus,
                 PatternDetail detail = PatternDetail::Fine);

@@ -19,6 +19,7 @@
 #include "game/foundation/Layers.h"
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/GlassReference.h"
+#include "game/world/GivesWay.h"
 #include "game/world/dressing/Roof.h"
 
 #include <gtest/gtest.h>
@@ -331,6 +332,19 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
     EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
+
+    body.Teleport({0, 0, -500}, {});
+    SceneObject& parked = SceneObject::Create("Somebody who parks");
+    parked.SetLayer(static_cast<int>(foundation::Layer::Environment));
+    parked.SetPosition({0, 0, 14});
+    parked.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {1.8f, 1.5f, 4.0f});
+    parked.AddComponent<world::GivesWay>().mass = 900;
+    World::StepFor(6, [&] {
+        own.Teleport({}, {});
+        own.SetVelocity({0, 0, 8});
+        return false;
+    });
+    EXPECT_GT(GetEye().y, usual + 2.0f);
 }
 
 TEST_F(RideCameraTest, ChaseLooksFromHigherUpWhereTheWayTurnsOff) {
