@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/input/BrakeFoot.h"
 
 #include <algorithm>
@@ -86,7 +87,12 @@ float DesktopInputProvider::GetSteering() {
 
 float DesktopInputProvider::GetHandbrake() { return IsHeld(Key::Space) || _pullsHandbrake ? 1.0f : 0.0f; }
 
-bool DesktopInputProvider::GetEngineStartStop() { return WasPressed(Key::E) || WasPressed(GamepadButton::North); }
+// While passengers get in, the gamepad's button sells tickets, and may come before their page does.
+bool DesktopInputProvider::GetEngineStartStop() {
+    const Ref<BusController> bus = GetComponent<BusController>();
+    const bool isForTickets = bus && bus->IsDoorOpen() && GetComponent<VehicleController>()->engine.IsIgnitionOn();
+    return WasPressed(Key::E) || (!isForTickets && WasPressed(GamepadButton::North));
+}
 
 bool DesktopInputProvider::GetHorn() {
     return IsHeld(Key::H) || (IsHeard() && Input::IsHeld(GamepadButton::LeftStick));

@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleLights.h"
@@ -180,6 +181,22 @@ TEST_F(PlayerBusTest, IsHeldAtItsStopUntilAPedalIsPressedWithTheDoorClosed) {
     throttle = 1;
     World::StepFor(3);
     EXPECT_GT(drive->GetForwardSpeed(), 1);
+}
+
+// It also sells tickets, and he may press it before their page is there.
+TEST_F(PlayerBusTest, TheGamepadSwitchesTheEngineOffOnlyWithTheDoorClosed) {
+    drive->engine.Start();
+    World::StepFor(3);
+    Input::InjectGamepad(true);
+    for (const bool isOpen : {true, false}) {
+        bus->isPassengerDoorOpen = isOpen;
+        Input::InjectButton(GamepadButton::North, true);
+        World::StepFor(0.1);
+        Input::InjectButton(GamepadButton::North, false);
+        World::StepFor(0.5);
+        EXPECT_EQ(drive->engine.IsIgnitionOn(), isOpen);
+    }
+    Input::InjectGamepad(false);
 }
 
 TEST_F(PlayerBusTest, WipersSweepUntilTheyAreSwitchedOffAndComeToRest) {
