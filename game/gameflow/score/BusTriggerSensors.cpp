@@ -87,6 +87,11 @@ void BusTriggerSensors::JudgeIndicator(float seconds) {
     if (_turnCooldownTimer < turningCoolDown) {
         return;
     }
+    const Side turn = steering < 0.0f ? Side::Left : Side::Right;
+    if (std::exchange(_turn, turn) != turn) { // who corrects a turn doesn't turn off to the other side
+        isTurning = false;
+        _turnTimer = 0.0f;
+    }
     if (!std::exchange(isTurning, true)) {
         _turnLatchedIndicator = Side::None;
         _followsBend = FollowsBend(steering);
@@ -103,7 +108,6 @@ void BusTriggerSensors::JudgeIndicator(float seconds) {
     if (_followsBend || FollowsBend(steering)) {
         return;
     }
-    const Side turn = steering < 0.0f ? Side::Left : Side::Right;
     if (_turnLatchedIndicator == Side::None) {
         BusEvents::OnIndicatorMissed.Raise();
     } else if (_turnLatchedIndicator == turn) {

@@ -73,6 +73,7 @@ private:
     engine::Vector3 _startVehicleDir; // when the indicator was set
     Side _turnLatchedIndicator = Side::None;
     bool isTurning = false;
+    Side _turn = Side::None; // to which the wheels point
     bool _followsBend = false;
 
     float _lastForwardSpeed = 0.0f; // m/s

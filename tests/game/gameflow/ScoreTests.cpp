@@ -362,6 +362,26 @@ TEST_F(ScoreTest, AnIndicatorThatIsSetAgainInALongBendBlinksOn) {
     EXPECT_LT(dark, frames / 10);
 }
 
+TEST_F(ScoreTest, WhoCorrectsATurnHasIndicatedRightAllTheSame) {
+    const VehicleLights& lights = *drive->GetComponent<VehicleLights>();
+    wantedSpeed = 20;
+    World::StepFor(10);
+    float steering = 0.0f;
+    drive->input.OnModify.Add([&] {
+        drive->input.values.steering = steering;
+        drive->input.values.leftBlinker = !lights.BlinksLeft();
+    });
+    banners.clear();
+    for (const float way : {-0.6f, 0.6f, -0.6f}) {
+        steering = way;
+        World::StepFor(1.2);
+    }
+    EXPECT_FALSE(banners.contains("That was the wrong indicator"));
+    steering = 0.6f;
+    World::StepFor(3);
+    EXPECT_TRUE(banners.contains("That was the wrong indicator"));
+}
+
 TEST_F(ScoreTest, PassengersFeelAtOnceHowTheBusIsDriven) {
     PassengerComfortSystem& comfort = SceneObject::Create("Comfort").AddComponent<PassengerComfortSystem>();
     float shown = 0.0f;
