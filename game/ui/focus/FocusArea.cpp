@@ -259,7 +259,7 @@ void UseMenu(const Areas& open) {
     KeepInSight();
     KeepTarget(open);
     FocusRing::Create();
-    if (const Vector2 direction = TakeStep(!guard.IsInterrupted()); direction != Vector2{}) {
+    if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
         Move(direction);
     } else if (guard.TakePress(open, *focus)) {
         Press(open);

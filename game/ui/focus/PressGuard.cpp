@@ -37,20 +37,25 @@ void PressGuard::EachFrame(bool isMenuOpen) {
 
 void PressGuard::TakeStrayKeys() {
     constexpr double pause = 0.6; // seconds
+    using enum GamepadButton;
     if (!IsInterrupted()) {
         return;
     }
     for (const Key key : EnumValues<Key>()) {
         if (Input::WasKeyPressed(key)) {
-            Input::TakePress(key);
-            Input::TakeRelease(key);
             _interruption.Prolong(pause);
+            if (key != Key::Up && key != Key::Down && key != Key::Left && key != Key::Right) {
+                Input::TakePress(key);
+                Input::TakeRelease(key);
+            }
         }
     }
     for (const GamepadButton button : EnumValues<GamepadButton>()) {
         if (Input::WasPressed(button)) {
-            Input::TakePress(button);
             _interruption.Prolong(pause);
+            if (button != Up && button != Down && button != Left && button != Right) {
+                Input::TakePress(button);
+            }
         }
     }
 }

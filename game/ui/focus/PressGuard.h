@@ -32,7 +32,8 @@ public:
     // What opens next in a menu does so by itself, over what he does there.
     void Interrupt(double seconds) { _interruption.Begin(seconds); }
     bool IsInterrupted() const { return !_interruption.IsOver(); }
-    // Nobody else hears of keys that were meant for what stood there, the way back included.
+    // Nobody else hears of keys that were meant for what stood there, the way back included. Arrows already move the
+    // ring: whoever has seen where he wants to go would else press what lies beside it.
     void TakeStrayKeys();
 
     // Enter or the south button, and he has looked.

@@ -140,18 +140,24 @@ TEST_F(EndScreenTest, AllPassengersWhoHaveSomethingToSayAreRead) {
 }
 
 TEST_F(EndScreenTest, WhoHurriesTheCountingDoesNotTakeTheSmallerPayByIt) {
-    Begin("8450 500 320 150 4.5 7");
-    for (const Key key : {Key::Up, Key::Enter}) {
-        Input::InjectKey(key, true);
-        World::Step();
-        Input::InjectKey(key, false);
-        Wait(0.9);
+    for (const auto& [first, earned] : {std::pair{Key::Enter, pay}, {Key::Up, 2 * pay}}) { // Up leads to the other one
+        Begin("8450 500 320 150 4.5 7");
+        for (const Key key : {first, Key::Enter}) {
+            Input::InjectKey(key, true);
+            World::Step();
+            Input::InjectKey(key, false);
+            Wait(0.9);
+        }
+        Wait(2);
+        EXPECT_FALSE(services::AdController::IsFullscreenAdShowing()) << "he has taken it";
+        Press(Key::Enter);
+        if (earned > pay) {
+            Wait(services::AdController::adSeconds + 4);
+            Tap("Collect");
+        }
+        EXPECT_TRUE(ComesHome());
+        EXPECT_EQ(GetStoredCash(), 1000 + earned);
     }
-    Wait(2);
-    EXPECT_FALSE(services::AdController::IsFullscreenAdShowing()) << "he has taken it";
-    Press(Key::Enter);
-    EXPECT_TRUE(ComesHome());
-    EXPECT_EQ(GetStoredCash(), 1000 + pay);
 }
 
 TEST_F(EndScreenTest, ARideThatCostMoreThanItBroughtTakesNothing) {
