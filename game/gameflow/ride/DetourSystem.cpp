@@ -250,9 +250,9 @@ void DetourSystem::ShowChosenWay() {
 
 // --- There and back ---
 
-bool DetourSystem::BeginDetour(DetourType detour) {
+void DetourSystem::BeginDetour(DetourType detour) {
     if (detour == DetourType::None) {
-        return false;
+        return;
     }
     if (_currentDetour == DetourType::None) {
         _stateBeforeDetour = GetRide().GetState();
@@ -277,7 +277,6 @@ bool DetourSystem::BeginDetour(DetourType detour) {
     foundation::GameDebug::Log(Format("[GameManager.FacilitySystem] Detour → {0} (return to {1})", ToText(detour),
                                       ToText(_stateBeforeDetour)));
     GetRide().gps->RefreshDestinationAndExtendRoute();
-    return true;
 }
 
 bool DetourSystem::EndDetour(DetourType detour) {

@@ -35,7 +35,7 @@ public:
 
     DetourType GetCurrentDetour() const { return _currentDetour; }
     bool IsLedToStation() const; // washes lie there, too
-    bool BeginDetour(DetourType detour);
+    void BeginDetour(DetourType detour);
     // As soon as he drives and has nothing else to decide.
     void Offer(DetourType detour);
     // Back to what the driver did before. False when he isn't on this one.

@@ -42,7 +42,8 @@ void RideDriver::PullOver() {
     if (_halt == infinity || !HasWheel()) {
         return;
     }
-    if (_isOvertaking || (!_isPullingOver && _aside > ownLane)) {
+    const bool comesBack = !_isPullingOver && _wantedAside == 0.0f && _aside > ownLane;
+    if (_isOvertaking || comesBack) {
         if (_asksFor > patience) {
             _missedHalt = std::exchange(_haltPlace, std::nullopt);
             _halt = infinity;
