@@ -188,15 +188,15 @@ float SimChaseView::FindHidden() const {
     const Ref<Body> body = vehicle.GetComponentInParents<Body>();
     const Vector3 ahead = vehicle.GetForward();
     const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
-    const Vector3 nose = vehicle.TransformPoint({0.0f, 1.2f, GetTarget()->GetLocalBounds().GetMax().z});
+    const Vector3 nose = vehicle.TransformPoint({0.0f, 1.3f, GetTarget()->GetLocalBounds().GetMax().z}); // over cones
     Hit hit;
-    if (speed <= slowest || !Physics::BoxCast(nose, {1.2f, 0.6f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
+    if (speed <= slowest || !Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
                                               {.layers = foundation::MaskOf(
                                                    {foundation::Layer::AIVehicle, foundation::Layer::Environment})})) {
         return infinity;
     }
-    if (hit.collider->GetComponent<world::GivesWay>() && !world::GivesWay::IsTrifle(hit.collider->GetObject())) {
-        return hit.distance; // a parked car
+    if (hit.collider->GetComponent<world::GivesWay>()) { // a parked car, or a barrier
+        return world::GivesWay::IsTrifle(hit.collider->GetObject()) ? infinity : hit.distance;
     }
     const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
     if (!other || Dot(other->GetObject().GetForward(), ahead) <= 0.0f) {

@@ -233,6 +233,13 @@ void RadioControllerUI::SetOn(bool isOn) {
     vehicle::GameAudioVolume::SetDucked(isOn, DuckedGameVolume);
 }
 
+// Whoever switches it on wants to hear it.
+static void TurnUpIfSilent() {
+    if (foundation::SettingsSaveData::Instance()->radioVolume <= 0.0f) {
+        foundation::SettingsSaveData::Change([](auto& settings) { settings.radioVolume = 1.0f; });
+    }
+}
+
 void RadioControllerUI::TogglePlayPause() {
     const Ref<RadioController> radio = GetRadio();
     bar->ShowExtended();
@@ -242,20 +249,20 @@ void RadioControllerUI::TogglePlayPause() {
         radio->PauseStation();
     } else {
         RadioAnalytics::CountPlay();
-        if (foundation::SettingsSaveData::Instance()->radioVolume <= 0.0f) { // whoever switches it on wants to hear it
-            foundation::SettingsSaveData::Change([](auto& settings) { settings.radioVolume = 1.0f; });
-        }
+        TurnUpIfSilent();
         radio->PlayCurrentOrFirst();
     }
 }
 
 void RadioControllerUI::Next() {
     bar->ShowExtended();
+    TurnUpIfSilent();
     GetRadio()->NextStation();
 }
 
 void RadioControllerUI::Previous() {
     bar->ShowExtended();
+    TurnUpIfSilent();
     GetRadio()->PreviousStation();
 }
 
@@ -319,6 +326,7 @@ void RadioControllerUI::PlayRow(int index) {
     }
     bar->ShowExtended();
     RadioAnalytics::CountPlay();
+    TurnUpIfSilent();
     const Ref<RadioController> radio = GetRadio();
     tabs->GetChosen() == 1 ? radio->PlayTrack(index) : radio->PlayStationAt(index);
 }

@@ -87,7 +87,8 @@ float DesktopInputProvider::GetSteering() {
 
 float DesktopInputProvider::GetHandbrake() { return IsHeld(Key::Space) || _pullsHandbrake ? 1.0f : 0.0f; }
 
-// While passengers get in, the gamepad's button sells tickets, and may come before their page does.
+// While the door is open, the gamepad's button only starts it: he sells tickets with it, too, and may press it before
+// their page is there.
 bool DesktopInputProvider::GetEngineStartStop() {
     const Ref<BusController> bus = GetComponent<BusController>();
     const bool isForTickets = bus && bus->IsDoorOpen() && GetComponent<VehicleController>()->engine.IsIgnitionOn();

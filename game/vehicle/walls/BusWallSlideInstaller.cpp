@@ -2,6 +2,7 @@
 
 #include "game/foundation/Layers.h"
 #include "game/vehicle/walls/BusWallSlide.h"
+#include "game/world/tiles/dressing/Rails.h"
 
 using namespace engine;
 
@@ -11,7 +12,7 @@ static const std::shared_ptr<PhysicsMaterial>& GetChassis() {
     static const auto chassis =
         std::make_shared<PhysicsMaterial>(PhysicsMaterial{.staticFriction = 0.05f,
                                                           .dynamicFriction = 0.05f,
-                                                          .bounciness = 0.5f,
+                                                          .bounciness = world::barrierRebound,
                                                           .bounceCombine = FrictionCombine::Minimum});
     return chassis;
 }

@@ -201,9 +201,17 @@ void BusLivery::SetPatternColor(Color color) {
     skirt = Color{darken(light.r), darken(light.g), darken(light.b), 1.0f}.ToSrgb();
 }
 
-Color GetContrast(Color color) {
+static float GetLightness(Color color) {
     const Color light = color.ToLinear();
-    return 0.2126f * light.r + 0.7152f * light.g + 0.0722f * light.b > 0.18f ? Color::Black() : Color::White();
+    return 0.2126f * light.r + 0.7152f * light.g + 0.0722f * light.b;
+}
+
+Color GetContrast(Color color) { return GetLightness(color) > 0.18f ? Color::Black() : Color::White(); }
+
+float MeasureContrast(Color a, Color b) {
+    constexpr float stray = 0.05f; // light that falls on both
+    const auto [darker, lighter] = std::minmax({GetLightness(a), GetLightness(b)});
+    return (lighter + stray) / (darker + stray);
 }
 
 std::shared_ptr<Material> MakeBusPaint(const BusLivery& livery, const BusMeasures& bus) {

@@ -44,6 +44,8 @@ enum class PatternDetail {
 
 // Black or white, whichever differs more: for what is written on it, or round it.
 engine::Color GetContrast(engine::Color color);
+// 1 for the same colour up to 21 for black and white.
+float MeasureContrast(engine::Color a, engine::Color b);
 
 std::shared_ptr<engine::Material> MakeBusPaint(const BusLivery& livery, const BusMeasures& bus);
 void WearLivery(engine::Material& paint, const BusLivery& livery, const BusMeasures& bus,

@@ -217,9 +217,9 @@ void AddFlag(Mason& mason, Vector3 foot, const Coats& coats) {
 std::shared_ptr<Material> PaintBoard(const HeadOfficePlan& plan) {
     SurfacePainter painter(1024, 128, plan.accent, 3);
     painter.Rect({0.05f, 0.05f}, {boardShare - 0.05f, 0.95f}, plan.wall, 0.06f, 0.01f);
-    const Color legible = GetContrast(plan.wall);
+    constexpr float legible = 2.5f;
     painter.Write(plan.name, {0.2f, 0.16f}, {boardShare - 0.2f, 0.84f},
-                  GetContrast(plan.ink) == legible ? legible : plan.ink);
+                  MeasureContrast(plan.ink, plan.wall) < legible ? GetContrast(plan.wall) : plan.ink);
     auto material = Material::Create("lit", "Office Board");
     material->castsShadow = false;
     material->values.SetTexture("_MainTex", Texture::FromPicture(painter.GetPicture(), {.wrap = TextureWrap::Clamp}));

@@ -87,7 +87,7 @@ static void AddStretch(engine::SceneObject& parent, std::vector<Vector3> posts, 
 
 const std::shared_ptr<engine::PhysicsMaterial>& GetBarrierSpring() {
     static const auto spring = std::make_shared<engine::PhysicsMaterial>(
-        engine::PhysicsMaterial{.bounciness = 0.5f, .bounceCombine = engine::FrictionCombine::Minimum});
+        engine::PhysicsMaterial{.bounciness = barrierRebound, .bounceCombine = engine::FrictionCombine::Minimum});
     return spring;
 }
 

@@ -18,6 +18,8 @@ inline constexpr const char* railsName = "Rails"; // the object above all of a t
 // Metres up to which a rail holds a bus: over one that ends where it seems to, it would fall at once.
 inline constexpr float barrierHeight = 1.2f;
 
+inline constexpr float barrierRebound = 0.5f; // of the speed with which a bus runs into one
+
 void AddRails(engine::SceneObject& tile, const TilePlan& plan);
 // They give a little and push back what is springy, too: a bus that runs into one glances off, where a stiff wall would
 // tip it over.
