@@ -27,7 +27,7 @@ public:
     void Interact() override;
     void MovedAway() override { OnMovedAway.Raise(); }
     void HasMovedInsideRadius() override {}
-    float GetRadius() const override { return 3.0f; } // as the bus has: the nearest counts
+    float GetRadius() const override { return 2.0f; }
     bool IsActive() const override { return isActive; }
 
     engine::Routine SpawnArrowMarker(); // and shows it
