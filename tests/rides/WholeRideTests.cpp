@@ -239,6 +239,26 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+// There the road behind the bus would be missing: the ride begins with one tile.
+TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileGoesOnAtTheEdge) {
+    const LogRecorder log;
+    SetOutOnJob();
+    Play(RideSteps::DriveUntil("the next tile has begun",
+                               [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; }));
+    Wait(0.5);
+    const Vector3 place = Ride().bus->TruckTransform->GetPosition();
+    LeaveRide();
+    Tap("Back to your ride");
+    Boot();
+    EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 20.0f);
+    StartEngine();
+    gameflow::RideDriver::TakeWheel();
+    Await("it drives on", 60, [place] {
+        return Bus().GetCurrentSpeed() > 20.0f && Distance(Bus().GetObject().GetPosition(), place) > 60.0f;
+    });
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 // Its box lies in any of the bays that are free, but never in another one than that in which the bus stands.
 TEST_F(WholeRide, WhoLeavesAtTheLastStandLetsHisPassengersOutLater) {
     const LogRecorder log;

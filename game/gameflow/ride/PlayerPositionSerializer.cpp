@@ -64,6 +64,7 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     }
     if (!_currentGeneratedTerrainID.empty()) {
         _tileEnteredAt = GetObject().GetPosition();
+        RecordPlace(*_tileEnteredAt, GetObject().GetForward()); // still in the last one, for its first metres
     }
     _currentGeneratedTerrainID = info->generatedTerrainID;
     const TerrainID last = std::exchange(_currentTerrainID, world::ZelIdShims::ToTerrainID(info->terrainID));
