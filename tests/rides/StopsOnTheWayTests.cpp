@@ -212,9 +212,12 @@ protected:
         AwaitWords("You are there", 60);
         Await("the door may be opened", 10, [] { return Bus().CanOpenDoor(); });
         Wait();
+        const facilities::PlayerParameter& needs = *Ride().driver->needs;
         const int seconds = Ride().stops->GetSecondsIntoRide();
+        const float sleep = needs.GetAmount(facilities::PlayerParameterType::Sleep);
         Wait(3);
         EXPECT_EQ(Ride().stops->GetSecondsIntoRide(), seconds) << "he hasn't looked yet, and comes late";
+        EXPECT_EQ(needs.GetAmount(facilities::PlayerParameterType::Sleep), sleep) << "he hasn't looked yet, and tires";
         PressDoorButton();
         for (int i = 0; i < waiting; ++i) {
             const facilities::IntermediateTicketScreen& screen = *Ride().shelters->_ticketScreen;

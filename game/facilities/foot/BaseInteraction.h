@@ -47,6 +47,9 @@ class FoodInteraction : public BaseInteraction {
 
 class RestRoomInteraction : public BaseInteraction {
     COMPONENT(RestRoomInteraction, BaseInteraction)
+
+public:
+    float GetRadius() const override { return 3.0f; } // from each side of the bed
 };
 
 } // namespace facilities

@@ -127,9 +127,7 @@ void DriverSystem::HandleStateChanged(GameState previous, GameState current) {
 // While people get in or rest, at a pump, and while his bus is washed or mended, he only waits: that costs him nothing.
 void DriverSystem::Tick() {
     if (needs && restMenu) {
-        const RideClock& clock = *GetRide().clock;
-        needs->SetEnabled(!clock.StandsStill() && !clock.IsHeldFor(ClockHold::Stop) &&
-                          !clock.IsHeldFor(ClockHold::Rest));
+        needs->SetEnabled(!GetRide().clock->CostsNothing());
         needs->SetOnBreak(restMenu->IsOnOffer());
     }
 }

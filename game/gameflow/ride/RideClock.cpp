@@ -49,8 +49,9 @@ void RideClock::BeginClockHold(ClockHold reason, float hours) {
     _clockHolds.try_emplace(reason, _hoursPassed + std::max(hours, 0.0f));
 }
 
-bool RideClock::StandsStill() const {
-    return std::ranges::any_of(_clockHolds, [this](const auto& hold) { return hold.second <= _hoursPassed; });
+bool RideClock::CostsNothing() const {
+    const Ref<VehicleController> vehicle = GetRide().bus->GetVehicleController();
+    return IsHeld() || (vehicle && vehicle->GetComponent<vehicle::BusController>()->CanOpenDoor());
 }
 
 float RideClock::GetHour() const {
@@ -80,8 +81,7 @@ void RideClock::FollowHolders() {
         GetRide().attention->IsTakenBy(distraction) ? BeginClockHold(hold, 0.0f) : EndClockHold(hold);
     }
     if (const auto timer = GetRide().stops->GetTimer()) {
-        const auto bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
-        timer->SetHeld(IsHeld() || bus->CanOpenDoor());
+        timer->SetHeld(CostsNothing());
     }
 }
 

@@ -6,8 +6,8 @@
 //   ...
 //   GetRide().clock->EndClockHold(ClockHold::Pump);
 //
-// Whatever holds it costs the driver none of the time that his job allows, nor does standing where he may open his
-// door: only driving does.
+// Whatever holds it costs the driver none of the time that his job allows, and makes him neither hungry nor tired, nor
+// does standing where he may open his door: only driving does.
 
 #include "game/gameflow/ride/RideSystem.h"
 
@@ -33,8 +33,7 @@ public:
     void BeginClockHold(ClockHold reason, float hours);
     void EndClockHold(ClockHold reason) { _clockHolds.erase(reason); }
     bool IsHeld() const { return !_clockHolds.empty(); }
-    bool IsHeldFor(ClockHold reason) const { return _clockHolds.contains(reason); }
-    bool StandsStill() const; // held, and it has run on for as long as it may
+    bool CostsNothing() const; // held, or the bus stands where its door may open
 
     float GetHour() const; // 0..24
     float GetHoursPerMetre() const;
