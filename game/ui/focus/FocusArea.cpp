@@ -68,13 +68,23 @@ Vector2 TakeStep(bool isMenuOpen) {
     return arrows.TakeStep(isMenuOpen, !isDrawerOpen);
 }
 
+// Beside the road it waits on the way out where all else takes something. The first arrow is meant for that, also where
+// nothing lies to the left or right of the way out.
+Ref<Selectable> FindStep(Vector2 direction, bool isFirst) {
+    const Ref<Selectable> next = FocusArea::FindNext(*focus, direction);
+    const bool isWaiting = isFirst && IsUnasked(*focus) && IsWayOut(*focus);
+    return next || !isWaiting || direction.x == 0.0f
+               ? next
+               : FindOutermost({&focus->GetComponentInParents<FocusArea>()->GetObject()}, direction);
+}
+
 void Move(Vector2 direction) {
-    isChosen = true;
+    const bool isFirst = !std::exchange(isChosen, true);
     paid = nullptr;
     guard.WhenMoved(*focus);
     if (direction.x != 0.0f && IsTurnedByArrows(*focus)) {
         Turn(*focus, direction.x);
-    } else if (const Ref<Selectable> next = FocusArea::FindNext(*focus, direction)) {
+    } else if (const Ref<Selectable> next = FindStep(direction, isFirst)) {
         focus = next;
         ScrollTo(*focus);
     }

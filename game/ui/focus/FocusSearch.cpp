@@ -401,6 +401,16 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
     return nearest ? FindEntrance(controls, nearest, from, direction) : nullptr;
 }
 
+Ref<Selectable> FindOutermost(const Areas& areas, Vector2 direction) {
+    Ref<Selectable> outermost;
+    for (const Ref<Selectable>& control : FindControls(areas)) {
+        if (!IsWayOut(*control) && (!outermost || GetAhead(*outermost, *control, direction) > 0.0f)) {
+            outermost = control;
+        }
+    }
+    return outermost;
+}
+
 // All of the row that it stands in, if the list can show that much.
 static Rect GetRowPlace(const Selectable& control, const SceneObject& content, Vector2 view) {
     const SceneObject* row = &control.GetObject();

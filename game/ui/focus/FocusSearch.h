@@ -52,6 +52,8 @@ bool HasOnlyWaysOut(const Areas& areas);
 // The next one that way, where `direction` is up, down, left or right; none at the end.
 engine::Ref<engine::Selectable> FindNeighbour(const Areas& areas, const engine::Selectable& from,
                                               engine::Vector2 direction);
+// What lies farthest that way, ways out excepted; none where there is nothing else.
+engine::Ref<engine::Selectable> FindOutermost(const Areas& areas, engine::Vector2 direction);
 // Scrolls lists until it shows.
 void ScrollTo(const engine::Selectable& control);
 

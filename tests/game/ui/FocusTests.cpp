@@ -498,6 +498,37 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     EXPECT_EQ(FocusArea::GetFocus().Get(), &close) << "more than he has got";
 }
 
+// It waits on the X, beside which there is nothing.
+TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
+    struct Case {
+        GamepadButton arrow;
+        const char* pressed;
+    };
+    for (const Case& each : {Case{GamepadButton::Left, "300 "}, Case{GamepadButton::Right, "Free <sprite name=Ad> "},
+                             Case{GamepadButton::Up, "X "}}) {
+        SceneObject& toll = canvas->AddChild("Toll");
+        toll.AddComponent<RectTransform>().Stretch();
+        toll.AddComponent<FocusArea>().opensByItself = true;
+        const auto add = [&](const char* name, Vector2 place) -> Button& {
+            Button& button = Add(toll, name);
+            button.GetComponent<RectTransform>()->Place({0, 0}, place, {200, 100});
+            return button;
+        };
+        AddMenuKey(add("X", {700, 600}), MenuKey::No);
+        AddMenuKey(add("300", {300, 300}), MenuKey::Yes);
+        add("Free <sprite name=Ad>", {600, 300});
+        pressed.clear();
+        Press(GamepadButton::LeftStick); // he holds it
+        player::Wait(2);
+        Press(each.arrow);
+        player::Wait(2);
+        Press(GamepadButton::South);
+        EXPECT_EQ(pressed, each.pressed);
+        toll.Destroy();
+        player::Wait(2);
+    }
+}
+
 TEST_F(Focus, AnAdvertisementBeginsWithoutAQuestion) {
     CommonPopup::Create();
     LinearLayout& rows = AddColumn(*screen);
