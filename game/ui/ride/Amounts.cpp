@@ -85,7 +85,10 @@ void PreviewBar::Paint(CanvasPainter& painter, Color color) const {
     const Rect rect = GetRect();
     painter.AddPlainBox(rect, {.radius = rect.GetSize().y / 2}, Shade(colors::track, 0.9f) * color,
                         colors::track * color);
-    AddFill(painter, rect, _nextShare, Shade(fillColor, 1.6f) * color, Shade(fillColor, 1.5f) * color);
+    // A line inside the bar, as an empty one would look full.
+    const float inset = rect.GetSize().y * 0.36f;
+    const Rect line{rect.min + Vector2{inset, inset}, rect.max - Vector2{inset, inset}};
+    AddFill(painter, line, _nextShare, Shade(fillColor, 1.5f) * color, Shade(fillColor, 1.5f) * color);
     AddFill(painter, rect, _share, Shade(fillColor, 1.2f) * color, fillColor * color);
 }
 
