@@ -72,6 +72,7 @@ unsigned GetPlaces(RidePanel panel) {
     case Toasts:
     case Radio:
         return Top;
+    case LowerObjectives: // below the first one
     case Speech:
         return Corner;
     case FoldedOffer:
@@ -157,6 +158,7 @@ void RideScreen::AddMessages() {
     Add(
         RidePanel::Objectives, [=] { return objectives->IsInSight(); },
         [=](bool isHidden) { objectives->SetHeldBack(isHidden); });
+    Add(RidePanel::LowerObjectives, [=] { return objectives->AreSeveralInSight(); });
 }
 
 // The boarding paper on the right leaves them room beside it, and so does the drawer on the left. A driver on foot sees

@@ -24,8 +24,8 @@ namespace gameflow {
 // By rank: each gives way to those before it as long as they have one of its places. Which places that are stands in
 // GetPlaces in RideScreen.cpp.
 GAME_ENUM(RidePanel, int, Standstill, Paper, Weighing, Walk, Meal, RestMenu, Boarding, Obstacle, Drawer, Lesson, Film,
-          Toll, Penalty, SeatMap, Question, Objectives, FoldedOffer, Need, Detour, Greeting, Toasts, Radio, Hint,
-          Speech, FoldedBreak, FoldedTickets, ViewHint)
+          Toll, Penalty, SeatMap, Question, Objectives, LowerObjectives, FoldedOffer, Need, Detour, Greeting, Toasts,
+          Radio, Hint, Speech, FoldedBreak, FoldedTickets, ViewHint)
 
 class RideScreen : public RideSystem {
     COMPONENT(RideScreen, RideSystem)

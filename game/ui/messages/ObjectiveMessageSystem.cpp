@@ -176,6 +176,15 @@ bool ObjectiveMessageSystem::IsInSight() const {
     return std::ranges::any_of(_active, [](const auto& each) { return each.second.card->IsInSight(); });
 }
 
+// By the room that they take: one that goes as the next one comes shares its place.
+bool ObjectiveMessageSystem::AreSeveralInSight() const {
+    float height = 0.0f;
+    for (const Ref<ObjectiveMessage>& card : _parent->GetComponentsInChildren<ObjectiveMessage>()) {
+        height += card->GetComponent<LayoutElement>()->preferredSize.y;
+    }
+    return !_isHeldBack && height > 1.1f * _sampleObjectiveMessage->GetComponent<RectTransform>()->GetOwnSize().y;
+}
+
 void ObjectiveMessageSystem::SetHeldBack(bool isHeldBack) {
     if (std::exchange(_isHeldBack, isHeldBack) != isHeldBack) {
         _parent->GetComponent<CanvasGroup>()->Show(!isHeldBack);

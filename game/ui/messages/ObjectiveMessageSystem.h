@@ -61,7 +61,8 @@ public:
     void DisableObjective(const std::string& messageId);  // it is done: ticked off
     void WithdrawObjective(const std::string& messageId); // it holds no longer
     void ClearAllObjectives();
-    bool IsInSight() const; // one of the cards
+    bool IsInSight() const;         // one of the cards
+    bool AreSeveralInSight() const; // also one that goes: the lower ones reach down to what people say
     // While a paper or a menu lies in their place nobody sees the cards. They have their time after that.
     void SetHeldBack(bool isHeldBack);
 

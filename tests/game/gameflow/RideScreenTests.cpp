@@ -47,6 +47,7 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
     }
+    EXPECT_EQ(Show(LowerObjectives, Speech), std::pair(false, true)) << "there is room for one objective";
     for (const auto& [one, other] : std::initializer_list<std::pair<RidePanel, RidePanel>>{{RestMenu, Toasts},
                                                                                            {Toll, Toasts},
                                                                                            {Toll, Detour},
