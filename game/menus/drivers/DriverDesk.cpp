@@ -147,7 +147,8 @@ void DriverDesk::HireForAd(const EmployeeSO& driver) const {
     ui::ShowPopUp(_screens,
                   PopUpData::YesAndNo(
                       GetQuestion(driver),
-                      "For one trip that begins within 30 minutes, after an advertisement.\n" + TellOfTrips(driver),
+                      "After an advertisement he works for you for 30 minutes, and then finishes the trip he is on.\n" +
+                          TellOfTrips(driver),
                       [whenSeen] {
                           services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire,
                                                                            whenSeen);

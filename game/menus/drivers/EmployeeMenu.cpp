@@ -204,7 +204,7 @@ void EmployeeMenu::OpenHireTab() {
                 Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1}", driver.rating, GetTripTime(driver)));
             const std::string price = foundation::CashFormatUtility::ToCashFormat(driver.cost);
             Button& hire =
-                AddButton(row.end, isForAd ? "1 trip" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
+                AddButton(row.end, isForAd ? "30 min" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
             FitIntoRow(hire);
             FixSize(hire, {200.0f, 72.0f});
             hire.OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });

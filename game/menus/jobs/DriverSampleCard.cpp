@@ -4,7 +4,6 @@
 #include "engine/maths/Maths.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
-#include "game/foundation/time/TimerManager.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/contracts/DriverTrips.h"
 #include "game/menus/drivers/DriverDesk.h"
@@ -122,9 +121,8 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
         AddFacts(column, {Icon::Route, Format("{0} km", RoundToInt(item->distance / 1000.0f))},
                  {Icon::Bus, bus->truckName});
     }
-    if (item->isHiredForAd && EmployeeSaveData::GetAdHireSeconds() <=
-                                  foundation::TimerManager::GetInstance()->GetSecondsLeft(item->GetTimerID())) {
-        AddText(column, "He leaves you after this trip", TextKind::Small, colors::softInk);
+    if (item->isHiredForAd) { // an advertisement may end his trip before his time is over
+        AddText(column, "He stays until his 30 minutes and this trip are over", TextKind::Small, colors::softInk);
     }
 }
 
