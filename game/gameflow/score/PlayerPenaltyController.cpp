@@ -49,11 +49,19 @@ void PlayerPenaltyController::ShowPenalty(Ref<CanvasGroup> card, int amount) {
     _crashCoroutine = StartRoutine(Show(card, amount));
 }
 
+// The panel is as high as what it says.
+static void SetHeight(const CanvasGroup& panel, float height) {
+    const Ref<RectTransform> rect = panel.GetComponent<RectTransform>();
+    rect->SetSizeDelta({rect->GetSizeDelta().x, height});
+}
+
 Routine PlayerPenaltyController::Show(Ref<CanvasGroup> card, int amount) {
+    SetHeight(*_container, 76.0f);
     _container->Show(true);
     card->Show(true);
     co_await Seconds(1);
     _cashDeductAmount->SetText(Format("- {0}", foundation::CashFormatUtility::ToCashFormat(amount)));
+    SetHeight(*_container, 132.0f);
     _cashContainer->Show(true);
     ui::SoundManager::Play(ui::SoundType::moneydecrease);
     co_await Seconds(_notificationDuration);
@@ -88,7 +96,7 @@ PlayerPenaltyController& PlayerPenaltyController::Add(SceneObject& hud) {
     Image& panel = ui::AddPanel(hud, "Penalty", ui::PanelKind::Glass);
     panel.takesPointers = false;
     panel.SetColor(ui::colors::berry);
-    panel.GetComponent<RectTransform>()->Place({1, 1}, {-margin, -belowBusCard}, {340, 132});
+    panel.GetComponent<RectTransform>()->Place({1, 1}, {-margin, -belowBusCard}, {340, 0});
     SceneObject& object = panel.GetObject();
     PlayerPenaltyController& penalties = hud.AddComponent<PlayerPenaltyController>();
     penalties._container = &object.AddComponent<CanvasGroup>();
