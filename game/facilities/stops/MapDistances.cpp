@@ -25,12 +25,13 @@ namespace facilities {
 COMPONENT_CODE(MapDistances)
 
 constexpr Vector2 textSize{84.0f, 28.0f};
+constexpr Vector2 gap{6.0f, 6.0f}; // between two of them
 
 void MapDistances::Add(SceneObject& map) {
     MapDistances& distances = map.AddComponent<MapDistances>();
     for (Ref<Label>& text : distances._texts) {
         Image& plate = vehicle::hud::AddBox(map, {0.5f, 0.5f}, {}, textSize, {.radius = textSize.y / 2},
-                                            ui::colors::night.WithAlpha(0.8f)); // the yellow way leads below it
+                                            ui::colors::night.WithAlpha(0.94f)); // the yellow way leads below it
         text = &ui::AddLine(plate.GetObject(), "", 24.0f, ui::colors::snow, true, HorizontalAlignment::Center);
         text->GetComponent<RectTransform>()->Stretch();
     }
@@ -135,7 +136,7 @@ void MapDistances::EachLateFrame() {
         SceneObject& plate = *text.GetObject().GetParent();
         plate.SetActive(place.has_value());
         if (place) {
-            taken.push_back({*place, textSize});
+            taken.push_back({*place, textSize + gap});
             const float away = MeasureWay(*mark, *map);
             text.SetText(Describe(hud ? hud->ToJourney(away) : away));
             plate.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, *place,

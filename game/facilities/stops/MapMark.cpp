@@ -100,7 +100,7 @@ std::shared_ptr<Mesh> MakeFoam() {
     return Mesh::Create(std::move(mesh), "Wash on the Map");
 }
 
-constexpr float height = traffic::MapHeight::marker - 2.0f;
+constexpr float height = traffic::markHeight - 2.0f;
 
 } // namespace
 
@@ -109,7 +109,7 @@ SceneObject& MapMark::Add(SceneObject& place, MapMarkKind kind) {
                                                                MakeCup(),     MakeSpanner(),   MakeFoam()};
     SceneObject& mark = place.AddChild("Map Mark");
     mark.SetLocalPosition({0.0f, height, 0.0f});
-    traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)));
+    traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)), traffic::MapLayer::Mark);
     mark.AddComponent<MapMark>()._kind = kind;
     if (kind == MapMarkKind::Fuel || kind == MapMarkKind::Rest) {
         place.AddComponent<traffic::GPSMarker>().markerType =

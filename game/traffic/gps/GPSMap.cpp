@@ -53,17 +53,16 @@ std::shared_ptr<engine::Mesh> MakeDestinationMarker() {
 
 Ribbon& AddLine(SceneObject& parent, const char* name, float width, Color color) {
     SceneObject& object = parent.AddChild(name);
-    object.SetLocalPosition({0, MapHeight::route, 0});
     auto& line = object.AddComponent<Ribbon>();
     line.SetWidth(width);
     line.SetColor(color);
-    AddToMap(object, object.GetComponent<engine::MeshRenderer>()->mesh);
+    AddToMap(object, object.GetComponent<engine::MeshRenderer>()->mesh, MapLayer::Route);
     return line;
 }
 
 SceneObject& AddMarker(SceneObject& parent, const char* name, std::shared_ptr<engine::Mesh> mesh) {
     SceneObject& object = parent.AddChild(name);
-    AddToMap(object, std::move(mesh));
+    AddToMap(object, std::move(mesh), MapLayer::Mark);
     object.SetActive(false);
     return object;
 }
@@ -86,7 +85,7 @@ void GPSMap::OnGPSUpdate(const GPSInfoData& info) {
         _mainPath->SetPoints(points);
         _destinationMarker->SetActive(!points.empty());
         if (!points.empty()) {
-            _destinationMarker->SetPosition(points.back() + Vector3{0, MapHeight::marker, 0});
+            _destinationMarker->SetPosition(points.back() + Vector3{0, markHeight, 0});
         }
     }
     const bool isOff = info.farFromGpsPoint && !points.empty();
@@ -101,7 +100,7 @@ void GPSMap::EachLateFrame() {
     const Ref<SceneObject> player = _runtimePlayerData->GetPlayer();
     _playerMarker->SetActive(static_cast<bool>(player));
     if (player) {
-        _playerMarker->SetPose(player->GetPosition() + Vector3{0, MapHeight::marker + 1, 0},
+        _playerMarker->SetPose(player->GetPosition() + Vector3{0, markHeight + 1, 0},
                                engine::Quaternion::Euler(0, player->GetEulerAngles().y, 0));
     }
 }

@@ -5,13 +5,16 @@
 
 namespace traffic {
 
-// Higher ones cover lower ones: metres above the road.
-namespace MapHeight {
-inline constexpr float route = 8.0f;
-inline constexpr float marker = 12.0f;
-} // namespace MapHeight
+// Each covers those before it, wherever they lie: in hairpins the way ahead is higher than the marks of the valley.
+enum class MapLayer {
+    Road,
+    Route,
+    Mark
+};
 
-const std::shared_ptr<engine::Material>& GetMapMaterial();
-engine::MeshRenderer& AddToMap(engine::SceneObject& object, std::shared_ptr<engine::Mesh> mesh);
+// Metres above the road. Of two marks the higher one covers the other.
+inline constexpr float markHeight = 12.0f;
+
+engine::MeshRenderer& AddToMap(engine::SceneObject& object, std::shared_ptr<engine::Mesh> mesh, MapLayer layer);
 
 } // namespace traffic

@@ -45,7 +45,8 @@ void AddMap(engine::SceneObject& root) {
     for (int road = 0; road < static_cast<int>(tile->plan->roads.size()); ++road) {
         AddRoad(map, *tile->plan, road);
     }
-    AddToMap(root.AddChild("Map"), engine::Mesh::Create(std::move(map), "Map of " + tile->plan->description.name));
+    AddToMap(root.AddChild("Map"), engine::Mesh::Create(std::move(map), "Map of " + tile->plan->description.name),
+             MapLayer::Road);
 }
 
 } // namespace

@@ -68,7 +68,7 @@ void VerletLineTesting::Steer() {
 
 void GPSBuildingPlaneTesting::WhenStarted() {
     _mesh = Mesh::Create({}, "Plate");
-    traffic::AddToMap(targetTransform->AddChild("Plate"), _mesh);
+    traffic::AddToMap(targetTransform->AddChild("Plate"), _mesh, traffic::MapLayer::Mark);
 }
 
 void GPSBuildingPlaneTesting::EachFrame() {
@@ -78,7 +78,7 @@ void GPSBuildingPlaneTesting::EachFrame() {
     _shownSize = size;
     const float x = size.x * 0.5f;
     const float z = size.y * 0.5f;
-    const float y = traffic::MapHeight::marker;
+    const float y = traffic::markHeight;
     MeshData plate;
     plate.AddQuad({-x, y, -z}, {-x, y, z}, {x, y, z}, {x, y, -z}, Color::FromHex(0xE0532F));
     _mesh->SetData(std::move(plate));
