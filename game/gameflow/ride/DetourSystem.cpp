@@ -8,6 +8,7 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/FoldedOffer.h"
+#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashRigAnimator.h"
@@ -188,10 +189,18 @@ void DetourSystem::AskFor(DetourType detour) {
     if (detour == DetourType::RestStop) {
         Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     } else if (detour == DetourType::Wash) {
-        Ask(ReRouteType::Wash, "Go To The Nearest Wash");
+        Ask(ReRouteType::Wash, "Go To The Nearest Wash" + DescribeWayToWash());
     } else {
         Ask(ReRouteType::FuelStation, "Go To The Nearest Fuel Station");
     }
+}
+
+// His map tells how far it is to fuel and to a rest, but not this. Nothing where no way is known yet.
+std::string DetourSystem::DescribeWayToWash() const {
+    const float toNearest = MeasureToNearest(GetPlaces(DetourType::Wash));
+    const float way = toNearest < infinity ? toNearest : MeasureToLaterStation();
+    const auto hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
+    return way < infinity ? "\n" + facilities::MapDistances::Describe(hud->ToJourney(way)) : "";
 }
 
 // No time passes while he halts, but the way there and back takes some.
@@ -380,6 +389,14 @@ float DetourSystem::MeasureWay(Vector3 place) const {
     return way == infinity && distance < inSight && seen.z > 0.0f && std::abs(seen.x) < straight ? distance : way;
 }
 
+float DetourSystem::MeasureToNearest(const std::vector<Vector3>& places) const {
+    float least = infinity;
+    for (const Vector3 place : places) {
+        least = std::min(least, MeasureWay(place));
+    }
+    return least;
+}
+
 // From the wrong side of the road, or out of a field, no way leads to those ahead either, nor to where the ride ends.
 bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
     const int end = FindLane(GetRide().destination->GetRouteEnd());
@@ -391,8 +408,7 @@ bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
 // Of the stations on his way, those included whose tile hasn't come yet.
 bool DetourSystem::IsAnyLeft(DetourType station) const {
     const std::vector<Vector3> places = GetPlaces(station);
-    const bool isAnyAhead = std::ranges::any_of(places, [this](Vector3 place) { return MeasureWay(place) < infinity; });
-    return isAnyAhead || !ArePassed(places) || MeasureToLaterStation() < infinity;
+    return MeasureToNearest(places) < infinity || !ArePassed(places) || MeasureToLaterStation() < infinity;
 }
 
 void DetourSystem::TellNoneLeft(DetourType station) const {

@@ -80,6 +80,7 @@ private:
     void AskNext();
     void AskOrTellNoneLeft(DetourType station);
     void AskFor(DetourType detour);
+    std::string DescribeWayToWash() const; // "45 km", on a line of its own
     bool IsTimeShort() const;
     void Ask(facilities::ReRouteType type, const std::string& question);
     void HandleRerouteRequested(facilities::ReRouteType type);
@@ -91,7 +92,8 @@ private:
 
     std::vector<engine::Vector3> GetPlaces(DetourType detour) const;
     engine::Vector3 FindUsefulPump(engine::Vector3 nearest);
-    bool ArePassed(const std::vector<engine::Vector3>& places) const; // all of them
+    float MeasureToNearest(const std::vector<engine::Vector3>& places) const; // infinite when none can be reached
+    bool ArePassed(const std::vector<engine::Vector3>& places) const;         // all of them
     bool IsAnyLeft(DetourType station) const;
     void TellNoneLeft(DetourType station) const;
     bool IsPastEntryOf(DetourType station) const;

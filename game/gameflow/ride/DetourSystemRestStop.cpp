@@ -76,10 +76,7 @@ void DetourSystem::LookForMissedRestStop() {
 // Also when it lies before the fuel station that the driver was on his way to. What can't be reached for a while was
 // passed.
 void DetourSystem::LeadToRestStop() {
-    float least = infinity;
-    for (const Vector3 place : GetRide().rest->GetPlaces()) {
-        least = std::min(least, MeasureWay(place));
-    }
+    const float least = MeasureToNearest(GetRide().rest->GetPlaces());
     _restMisses = least < infinity || !ArePassed(GetRide().rest->GetPlaces()) ? 0 : _restMisses + 1;
     if (_restMisses >= mostMisses) {
         const std::optional<Vector3> missed = _missedPlace;
