@@ -328,15 +328,9 @@ void PassengerVoiceSystem::EachFrame() {
     }
 }
 
-// At rest stops the same may be told again, but not at once.
 void PassengerVoiceSystem::PickAndPlayConversation() {
-    constexpr int draws = 5;
     if (currentBusState == ZELAreaType::RestStop) {
-        const Conversation* drawn = nullptr;
-        for (int i = 0; i < draws && (!drawn || drawn == _previousConversation); ++i) {
-            drawn = reactionPack->GetRandomRestStopConversation(_random);
-        }
-        StartConversation(drawn);
+        StartConversation(reactionPack->GetRandomRestStopConversation(_random));
     } else if (const Conversation* drawn = reactionPack->GetRandomHighwayConversation(_random)) {
         _hasPlayedHighwayRandomConversationThisTrip = reactionPack->GetNumberOfConvosPlayed() >= _randomConvoLimit;
         StartConversation(drawn);
@@ -347,7 +341,6 @@ void PassengerVoiceSystem::StartConversation(const Conversation* conversation) {
     _activeConversation = conversation;
     _currentLineIndex = 0;
     if (conversation) {
-        _previousConversation = conversation;
         _conversation = StartRoutine(PlayConversationRoutine());
     }
 }

@@ -121,7 +121,6 @@ private:
     float _complaintTimer = 0.0f; // seconds
     engine::RoutineRef _conversation;
     const Conversation* _activeConversation = nullptr; // also while a reaction interrupts it
-    const Conversation* _previousConversation = nullptr;
     std::size_t _currentLineIndex = 0;
     int _randomConvoLimit = 1;
     bool _hasPlayedHighwayRandomConversationThisTrip = false;

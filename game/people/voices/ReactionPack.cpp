@@ -31,10 +31,17 @@ const Conversation* ReactionPack::GetRandomHighwayConversation(Random& random) {
     return chosen;
 }
 
-const Conversation* ReactionPack::GetRandomRestStopConversation(Random& random) const {
-    return reststopConversations.empty() ? nullptr
-                                         : &reststopConversations[static_cast<std::size_t>(
-                                               random.Range(0, static_cast<int>(reststopConversations.size())))];
+const Conversation* ReactionPack::GetRandomRestStopConversation(Random& random) {
+    if (_restStopOrder.empty()) {
+        std::ranges::transform(reststopConversations, std::back_inserter(_restStopOrder),
+                               [](const Conversation& each) { return &each; });
+        random.Shuffle(_restStopOrder);
+    }
+    if (_restStopOrder.empty()) {
+        return nullptr;
+    }
+    std::ranges::rotate(_restStopOrder, _restStopOrder.begin() + 1);
+    return _restStopOrder.back();
 }
 
 const Conversation* ReactionPack::GetScenarioConversation(std::string_view scenario) {

@@ -47,7 +47,8 @@ public:
     static const DialogueLine* GetRandomReaction(const DialogueLines& lines, engine::Random& random);
     // Each comes once, for as long as the game runs.
     const Conversation* GetRandomHighwayConversation(engine::Random& random);
-    const Conversation* GetRandomRestStopConversation(engine::Random& random) const;
+    // All others come before one comes again.
+    const Conversation* GetRandomRestStopConversation(engine::Random& random);
     // None when it has been told and isn't worth a second time.
     const Conversation* GetScenarioConversation(std::string_view scenario);
     int GetNumberOfConvosPlayed() const { return static_cast<int>(_playedConvos.size()); }
@@ -57,6 +58,7 @@ public:
 private:
     std::set<std::string> _playedConvos;
     std::set<std::string> _playedScenarios;
+    std::vector<const Conversation*> _restStopOrder; // the next one first
 };
 
 } // namespace people

@@ -151,11 +151,24 @@ TEST_F(PassengerVoiceTest, PeopleTalkAtARestStopAndAboutAPlaceOnTheWay) {
     engine::World::StepFor(50);
     EXPECT_GE(said.size(), 3u);
     EXPECT_TRUE(said[1] == "tea" || said[1] == "queue");
+    EXPECT_NE(said[2], said[1]);
     bus->AddBusState(vehicle::BusState::ReadyToLeaveReststop);
     engine::World::StepFor(10);
     const std::size_t count = said.size();
     engine::World::StepFor(120);
     EXPECT_EQ(said.size(), count) << "all are back, and wait for the driver";
+}
+
+TEST_F(PassengerVoiceTest, AJokeIsToldAgainOnlyAfterAllOthers) {
+    ReactionPack& pack = *voices->reactionPack;
+    pack.reststopConversations = {{"Tea", {}}, {"Queue", {}}, {"Legs", {}}, {"Bags", {}}};
+    engine::Random random;
+    std::vector<const Conversation*> told;
+    for (std::size_t i = 0; i < 12; ++i) {
+        told.push_back(pack.GetRandomRestStopConversation(random));
+        const std::set lastFour(told.begin() + static_cast<std::ptrdiff_t>(i < 4 ? 0 : i - 3), told.end());
+        EXPECT_EQ(lastFour.size(), std::min<std::size_t>(i + 1, 4)) << i;
+    }
 }
 
 } // namespace
