@@ -61,7 +61,7 @@ void AddViews(SceneObject& views) {
         .SetLeastHeight(5.5f); // below the boards over the road
     AddView<SimOrbitView>(views, {.id = SimViewId::Orbit, .fieldOfView = 68.0f});
     AddMountedView(views, {.id = SimViewId::Interior, .fieldOfView = 68.0f, .nearClipPlane = 0.05f}, 170.0f);
-    AddMountedView(views, {.id = SimViewId::Bumper, .fieldOfView = 58.0f, .nearClipPlane = 0.1f}, 60.0f);
+    AddMountedView(views, {.id = SimViewId::Bumper, .fieldOfView = 58.0f, .nearClipPlane = 0.05f}, 60.0f);
     AddView<SimTopDownView>(views, {.id = SimViewId::TopDown, .fieldOfView = 66.0f})
         .SetFraming(30.0f, 46.0f, 0.8f); // so that one sees where the road leads
     AddMountedView(views, {.id = SimViewId::Passenger, .fieldOfView = 62.0f, .nearClipPlane = 0.05f}, 120.0f);

@@ -186,7 +186,8 @@ BusModel BuildBus(const BusDesign& design) {
 
     constexpr float clearance = 0.4f;
     const float tall = measures.height - 0.05f - clearance;
-    bus.boxes.push_back({{0, clearance + tall * 0.5f, 0}, {BusMeasures::width, tall, measures.length}});
+    const float fromEndToEnd = measures.length + 2 * BusMeasures::bumper;
+    bus.boxes.push_back({{0, clearance + tall * 0.5f, 0}, {BusMeasures::width, tall, fromEndToEnd}});
     return bus;
 }
 

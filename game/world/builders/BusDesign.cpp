@@ -17,7 +17,7 @@ static std::vector<engine::Vector3> MakeStairs(float floor, float middle) {
 }
 
 static std::vector<BusMount> MakeMounts(const BusMeasures& bus) {
-    std::vector<BusMount> mounts{{"Front_Guard", {0, 0.42f, bus.front + 0.11f}},
+    std::vector<BusMount> mounts{{"Front_Guard", {0, 0.42f, bus.front + BusMeasures::bumper}},
                                  {"Front_Top_Carrier", {0, bus.height, bus.front - 0.86f}}};
     for (float side : {-1.0f, 1.0f}) {
         const engine::Matrix4x4 mirror = GetMirrorPlace(side);

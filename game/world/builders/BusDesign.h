@@ -54,6 +54,7 @@ struct BusMeasures {
     static constexpr float width = 2.55f;
     static constexpr float wheelRadius = 0.51f;
     static constexpr float doorFoot = 0.34f; // lower edge of the doors
+    static constexpr float bumper = 0.11f;   // by which it stands out before the body, and behind it
 
     explicit BusMeasures(const BusDesign& design);
 
