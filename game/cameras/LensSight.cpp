@@ -7,6 +7,7 @@
 #include "game/cameras/SimCameraTarget.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
+#include "game/world/builders/StreetProps.h"
 
 #include <algorithm>
 #include <array>
@@ -78,7 +79,7 @@ void LensSight::AddTree(const LodGroup& tree, const Bounds& near) {
 LensSight::LensSight(Vector3 around) {
     constexpr float reach = 170.0f; // metres
     constexpr float lowest = 0.9f;  // what is lower hides no bus
-    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial();
+    const std::shared_ptr<Material> leaves = world::GetFoliageMaterial(), wires = world::GetWireMaterial();
     FindVehicles(around);
     for (const LodGroup* thing : RenderScene::FindGroups(around, reach)) {
         if (thing->GetLevels().empty() || thing->GetLevels().front().renderers.empty()) {
@@ -92,6 +93,8 @@ LensSight::LensSight(Vector3 around) {
         const bool isPlant = near->materials.front() == leaves;
         if (isPlant && near->GetWorldBounds().GetSize().y >= lowest) {
             AddTree(*thing, near->GetWorldBounds());
+        } else if (near->materials.front() == wires) {
+            _wires.push_back({object.GetPosition(), object.GetRotation().Inverse(), near->GetLocalBounds()});
         } else if (Bounds box; !isPlant && FindScreen(*near, box)) {
             _screens.push_back({object.GetPosition(), object.GetRotation().Inverse(), box});
         } else if (isPlant || (FillsBox(box) && !object.GetComponentInParents<Body>())) {
@@ -195,6 +198,10 @@ LensSight::Screen LensSight::Screen::AsItIsNow() const {
     return now;
 }
 
+bool LensSight::Screen::IsNear(Vector3 place, float room, float ahead) const {
+    return Bounds{box.center, box.extents + Vector3::One() * room}.Contains(ToOwnSpace(place, ahead));
+}
+
 LensSight::Foreground LensSight::FindForeground(Vector3 eye, float ahead) const {
     constexpr Vector3 around{foreground, foreground, foreground};
     const bool isNow = ahead <= 0.0f; // then others are asked where they are
@@ -209,7 +216,7 @@ LensSight::Foreground LensSight::FindForeground(Vector3 eye, float ahead) const 
             continue;
         }
         for (const Screen& thing : *things) {
-            if (Bounds{thing.box.center, thing.box.extents + around}.Contains(thing.ToOwnSpace(eye, ahead))) {
+            if (thing.IsNear(eye, foreground, ahead)) {
                 found.things.push_back(isNow ? thing.AsItIsNow() : thing);
             }
         }
@@ -267,17 +274,16 @@ float LensSight::GetSeenShare(Vector3 eye, const FilmedBus& bus, float ahead) co
 
 bool LensSight::HasRoom(Vector3 eye, const FilmedBus& bus, float ahead) const {
     constexpr float room = 0.35f, besideBus = 1.0f, besideOthers = 1.2f; // metres
+    constexpr float besideWires = 3.0f;                                  // from there they look like cables
     const Bounds body{bus.body.center, bus.body.extents + Vector3{besideBus, besideBus, besideBus}};
     std::array<Ref<Collider>, 1> touched;
-    const auto isNear = [&](const Screen& other) {
-        const Bounds around{other.box.center, other.box.extents + Vector3{besideOthers, besideOthers, besideOthers}};
-        return around.Contains(other.ToOwnSpace(eye, ahead));
-    };
+    const auto isNear = [&](const Screen& other) { return other.IsNear(eye, besideOthers, ahead); };
     if (ahead > 0.0f ? ahead < foresight && std::ranges::any_of(_vehicles, isNear)
                      : Physics::OverlapSphere(eye, besideOthers, touched, {.layers = vehicles}) > 0) {
         return false;
     }
     return !body.Contains(bus.rotation.Inverse() * (eye - bus.position)) && !MeetsAnybody(eye, eye) &&
+           std::ranges::none_of(_wires, [&](const Screen& wires) { return wires.IsNear(eye, besideWires, 0.0f); }) &&
            Physics::OverlapSphere(eye, room, touched, {.layers = fixed}) == 0 &&
            std::ranges::none_of(_crowns, [&](const Crown& crown) {
                return MeetsBall(crown.middle, crown.reach, eye, eye + Vector3{0, 0.01f, 0});

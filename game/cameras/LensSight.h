@@ -1,7 +1,7 @@
 #pragma once
 // LensSight: whether a lens sees the bus, now or where it will be. Walls, ground, other vehicles, crowns of trees,
 // boards and roofs hide it, and so does its own body from a lens that touches it. Poles hide too little, and wires
-// nothing.
+// nothing, unless they hang close to the lens.
 //
 //   const LensSight sight(bus.GetPosition()); // what has no collider is looked up once
 //   if (sight.Sees(eye, FilmedBus::Of(*target))) ...
@@ -43,7 +43,7 @@ public:
     // `ahead`: seconds from now, until which the others drive on as they do.
     bool Sees(engine::Vector3 eye, const FilmedBus& bus, float ahead = 0.0f) const;
     float GetSeenShare(engine::Vector3 eye, const FilmedBus& bus, float ahead = 0.0f) const; // 0..1
-    // Nothing touches the lens, nor will a vehicle do so at once.
+    // Nothing touches the lens, nor will a vehicle do so at once, and it doesn't hang among wires.
     bool HasRoom(engine::Vector3 eye, const FilmedBus& bus, float ahead = 0.0f) const;
 
     bool IsUnderTree(engine::Vector3 eye) const; // where a twig may hang before the lens
@@ -76,6 +76,7 @@ private:
             return toOwnSpace * (place - position - velocity * ahead);
         }
         Screen AsItIsNow() const;
+        bool IsNear(engine::Vector3 place, float room, float ahead) const;
     };
 
     // All that is close to a lens.
@@ -96,6 +97,7 @@ private:
     std::vector<Screen> _screens;
     std::vector<Screen> _vehicles;
     std::vector<Screen> _things; // that only matter close to the lens, as grass
+    std::vector<Screen> _wires;  // from pole to pole
 };
 
 } // namespace cameras

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
+#include "game/world/builders/StreetProps.h"
 
 #include <gtest/gtest.h>
 
@@ -35,7 +36,7 @@ static SceneObject& AddLook(Vector3 foot, Vector3 size, const std::shared_ptr<Ma
 static void AddTree(Vector3 foot) { AddLook(foot, {8, 8, 8}, world::GetFoliageMaterial()); }
 
 // The lens stands 16 m beside the bus.
-TEST(LensSight, SeesPastPolesAndNothingElse) {
+TEST(LensSight, SeesPastPolesAndFarWiresAndNothingElse) {
     struct Case {
         const char* name;
         void (*build)();
@@ -49,6 +50,8 @@ TEST(LensSight, SeesPastPolesAndNothingElse) {
         {"a lorry beside the lens", [] { AddSolid(Layer::AIVehicle, {18, 2, 0}, {2.5f, 4, 8}); }, false},
         {"a tree", [] { AddTree({8, -2, 0}); }, false},
         {"a tree behind the bus", [] { AddTree({-8, -2, 0}); }, true},
+        {"wires", [] { AddLook({10, 2, 0}, {1.5f, 2, 30}, world::GetWireMaterial()); }, true},
+        {"wires before the lens", [] { AddLook({14, 2, 0}, {1.5f, 2, 30}, world::GetWireMaterial()); }, false},
     };
     const FilmedBus bus{{}, Quaternion::Identity(), Bounds::FromMinMax({-1.25f, 0, -6}, {1.25f, 3, 6})};
     for (const Case& each : cases) {

@@ -1,5 +1,6 @@
 #include "game/world/tiles/dressing/TileDresser.h"
 
+#include "engine/maths/Flat.h"
 #include "engine/maths/Maths.h"
 #include "engine/physics/StaticTile.h"
 #include "game/foundation/Layers.h"
@@ -138,10 +139,10 @@ private:
     }
 
     void AddPoles() {
-        const auto getWires = [&](const PoleSpot& pole) {
+        const auto getWires = [](const PoleSpot& pole, const PoleSpot& seenFrom, Quaternion along) {
             std::vector<Vector3> ends;
             for (const Vector3& point : GetWirePoints()) {
-                ends.push_back(pole.position + pole.rotation * point);
+                ends.push_back(along.Inverse() * (pole.position + pole.rotation * point - seenFrom.position));
             }
             return ends;
         };
@@ -149,10 +150,13 @@ private:
             Put(pole.hasLamp ? _stock.lampPole : _stock.pole, pole.position, pole.rotation);
             if (pole.before >= 0) {
                 const PoleSpot& before = _plan.poles[static_cast<std::size_t>(pole.before)];
-                ModelAsset wires = ModelAsset::Make("Wires", BuildWires(getWires(before), getWires(pole), 0.55f),
-                                                    GetWireMaterial(), {70, 220});
+                // They hang along their own z, so that the box around them is slim.
+                const Quaternion along = Quaternion::LookRotation(Flat(pole.position - before.position));
+                ModelAsset wires = ModelAsset::Make(
+                    "Wires", BuildWires(getWires(before, before, along), getWires(pole, before, along), 0.55f),
+                    GetWireMaterial(), {70, 220});
                 wires.castsShadow = false;
-                wires.PlaceWithoutColliders(_placer.GetParent(), {}, Quaternion::Identity());
+                wires.PlaceWithoutColliders(_placer.GetParent(), before.position, along);
             }
         }
     }
