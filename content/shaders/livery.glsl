@@ -36,11 +36,11 @@ void AddDirt(inout Surface surface) {
     vec2 side = vec2(place.z + place.x, place.y);
     float patches = texture(_NoiseTex, side * vec2(0.23, 0.31)).r;
     bool isStreaked = HasRainStreaks(surface.userValue);
-    float specks = texture(_NoiseTex, side * (isStreaked ? vec2(2.9, 0.12) : vec2(1.7, 1.1))).r;
+    float specks = texture(_NoiseTex, isStreaked ? DrawOut(1.4 * side) : side * vec2(1.7, 1.1)).r;
     float height = place.y + 0.9 * (patches - 0.5) + 0.5 * (specks - 0.5);
     float mudCover = mud * (1.0 - smoothstep(0.35, 0.6 + 1.1 * mud, height)) * (0.75 + 0.25 * specks);
     float dustCover = dust * (0.3 + 0.5 * patches) * mix(1.0, 0.55, smoothstep(0.4, 2.8, place.y));
-    dustCover *= isStreaked ? 0.35 + 1.3 * smoothstep(0.35, 0.65, specks) : 1.0;
+    dustCover *= isStreaked ? 0.25 + 0.9 * smoothstep(0.0, 0.16, abs(specks - 0.5)) : 1.0; // less where water ran
     surface.color = mix(surface.color, ToLight(dustColor), dustCover);
     surface.color = mix(surface.color, ToLight(mudColor), mudCover);
     float cover = max(mudCover, dustCover);
