@@ -79,6 +79,8 @@ void CloudBalances::AddOthersExperience(const CloudShares& all) {
     const std::int64_t missing = std::min(SumOf(all, experience), most) - levels.GetTotalXPSpent();
     if (missing > 0) {
         levels.GainExp(ToBalance(missing), "Cloud");
+    } else if (levels.GetCurrentGameLevel() == levels.GetMaxLevel()) {
+        PlayerData::Instance()->gameExp = ToBalance(levels.GetCurrentExp() + missing);
     }
 }
 

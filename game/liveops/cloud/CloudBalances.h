@@ -22,7 +22,7 @@ public:
     // To what all have added; none of them below that of `least`. Levels follow by AddOthersExperience.
     static void Set(const CloudShares& all, const career::PlayerData* least = nullptr);
     // On top of the highest level that was reached anywhere. Levels that this brings are paid here; the last one, which
-    // can be had again and again, isn't.
+    // can be had again and again, isn't. What he has given for it on another machine is spent here, too.
     static void AddOthersExperience(const CloudShares& all);
     // Those of a record that was lost, with what he has earned since.
     static void Restore(const CloudShares& all);

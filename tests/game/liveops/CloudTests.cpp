@@ -166,6 +166,36 @@ TEST_F(Cloud, WhatWasLearntAndBoughtForABusIsKept) {
     }
 }
 
+// It begins anew each time: what has paid for it once doesn't do so on the other machine.
+TEST_F(Cloud, TheLastLevelIsPaidOnceHoweverOftenItIsCompleted) {
+    auto& levels = career::LevelSystemSO::Get();
+    const int last = levels.GetMaxLevel();
+    const int needed = levels.GetLevelExp(last);
+    GoTo("desk");
+    PlayerData::Instance()->gameLevel = last;
+    PlayerData::Instance()->gameExp = needed - 10;
+    PlayerData::Save();
+    Save();
+    GoTo("lap");
+    Load();
+    int cash = GetCash();
+    int experience = needed - 10;
+    for (const char* machine : {"lap", "desk", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(std::pair(GetCash(), levels.GetCurrentExp()), std::pair(cash, experience)) << machine;
+        const bool isCompleted = experience + 40 >= needed;
+        cash += isCompleted ? levels.GetCashRewardForLevel(last) : 0;
+        experience += isCompleted ? 40 - needed : 40;
+        levels.AddExp(40, false, "Ride");
+        Save();
+    }
+    GoTo("desk"); // both have changed since they last met
+    levels.AddExp(5, false, "Ride");
+    Load();
+    EXPECT_EQ(std::pair(GetCash(), levels.GetCurrentExp()), std::pair(cash, experience + 5));
+}
+
 // Neither the other one's skill nor its own purchases offer anything for sale again.
 TEST_F(Cloud, SlotsThatWerePaidForOnAnyMachineStay) {
     const auto getSlots = [] {
