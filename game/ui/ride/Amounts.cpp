@@ -31,6 +31,16 @@ void AddFill(CanvasPainter& painter, Rect rail, float share, Color top, Color bo
     painter.AddPlainBox(rail, {.radius = height / 2}, top, bottom);
 }
 
+// As far as a fill would reach. With a paler one an empty bar would look full.
+void AddDots(CanvasPainter& painter, Rect rail, float share, Color color) {
+    const float height = rail.GetSize().y;
+    const float end = rail.min.x + rail.GetSize().x * share;
+    const Vector2 half = Vector2{height, height} * 0.14f;
+    for (Vector2 dot{rail.min.x + height / 2, rail.GetCenter().y}; dot.x + half.x <= end; dot.x += height) {
+        painter.AddPlainBox({dot - half, dot + half}, {.radius = half.y}, color, color);
+    }
+}
+
 } // namespace
 
 // --- What is left of something ---
@@ -85,10 +95,7 @@ void PreviewBar::Paint(CanvasPainter& painter, Color color) const {
     const Rect rect = GetRect();
     painter.AddPlainBox(rect, {.radius = rect.GetSize().y / 2}, Shade(colors::track, 0.9f) * color,
                         colors::track * color);
-    // A line inside the bar, as an empty one would look full.
-    const float inset = rect.GetSize().y * 0.36f;
-    const Rect line{rect.min + Vector2{inset, inset}, rect.max - Vector2{inset, inset}};
-    AddFill(painter, line, _nextShare, Shade(fillColor, 1.5f) * color, Shade(fillColor, 1.5f) * color);
+    AddDots(painter, rect, _nextShare, fillColor * color);
     AddFill(painter, rect, _share, Shade(fillColor, 1.2f) * color, fillColor * color);
 }
 

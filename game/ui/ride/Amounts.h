@@ -32,7 +32,7 @@ private:
 // Over glass; `width` is that of its bar.
 ConditionBar& AddCondition(engine::SceneObject& parent, Icon icon, float share, float width);
 
-// A bar in which a paler line shows what it will be.
+// A bar in which dots show what it will be.
 class PreviewBar : public engine::Graphic {
     COMPONENT(PreviewBar, Graphic)
 
