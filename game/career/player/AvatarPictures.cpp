@@ -19,7 +19,7 @@ namespace {
 
 constexpr std::uint32_t black = 0x2A2226;
 constexpr std::uint32_t brown = 0x4A3328;
-constexpr std::uint32_t grey = greyHair;
+constexpr std::uint32_t grey = 0xB9BCC4;
 
 // Hair, beard, glasses, whether a woman, skin, hair's colour, headwear, shirt, ground.
 constexpr std::array<ui::Sitter, 17> sitters = {{

@@ -9,8 +9,6 @@
 
 namespace career {
 
-inline constexpr std::uint32_t greyHair = 0xB9BCC4;
-
 ui::Sitter GetSitter(AvatarID id); // for PaintPortrait
 std::vector<engine::SpriteShape> DrawCompanyBadge(AvatarID id);
 

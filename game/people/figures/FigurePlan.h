@@ -58,6 +58,8 @@ struct FigurePlan {
     bool hasBeard = false, hasGlasses = false, hasBackpack = false, hasShoulderBag = false, hasBriefcase = false;
     bool hasScarf = false, hasLongSleeves = false, hasSandals = false, hasPhone = false;
     bool isWoman = false, isAtWork = false;
+
+    bool operator==(const FigurePlan&) const = default;
 };
 
 } // namespace people

@@ -194,34 +194,18 @@ constexpr FigurePlan plans[] = {{// Clerk
                                  .hair = HairKind::Cap,
                                  .face = 1,
                                  .isAtWork = true},
-                                {// WomanDriver
+                                {// Driver, whose head is made after his portrait
+                                 .body = BodyKind::Man,
+                                 .top = TopKind::ShirtOut,
+                                 .hair = HairKind::Side,
+                                 .face = 7,
+                                 .isAtWork = true},
+                                {// WomanDriver, too
                                  .body = BodyKind::Woman,
                                  .top = TopKind::ShirtOut,
                                  .hair = HairKind::Bun,
                                  .face = 2,
                                  .isWoman = true,
-                                 .isAtWork = true},
-                                {// GreyWomanDriver
-                                 .body = BodyKind::Woman,
-                                 .top = TopKind::ShirtOut,
-                                 .hair = HairKind::Bun,
-                                 .face = 4,
-                                 .hasGlasses = true,
-                                 .isWoman = true,
-                                 .isAtWork = true},
-                                {// GreyDriver
-                                 .body = BodyKind::Man,
-                                 .top = TopKind::ShirtOut,
-                                 .hair = HairKind::Balding,
-                                 .face = 3,
-                                 .hasGlasses = true,
-                                 .isAtWork = true},
-                                {// SikhDriver
-                                 .body = BodyKind::Man,
-                                 .top = TopKind::ShirtOut,
-                                 .hair = HairKind::Turban,
-                                 .face = 8,
-                                 .hasBeard = true,
                                  .isAtWork = true}};
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ShadowShapes.h"
 #include "game/people/crowd/LivePoses.h"
+#include "game/people/figures/DriverFigure.h"
 #include "game/people/figures/FacePaintings.h"
 #include "game/people/figures/FigureBuilder.h"
 #include "game/people/figures/FigureTable.h"
@@ -14,6 +15,7 @@
 #include "game/people/figures/PeopleController.h"
 #include "game/people/figures/Sculptor.h"
 #include "game/people/figures/Wardrobe.h"
+#include "game/ui/painting/Portraits.h"
 #include "game/world/builders/ContactShade.h"
 
 #include <algorithm>
@@ -37,9 +39,12 @@ const std::vector<int> updateRates{240, 60, 20};
 // What all figures share. The meshes and textures are there from the start, and filled later.
 struct Workshop {
     std::array<std::array<std::shared_ptr<engine::Mesh>, detailLevels>, figureCount> meshes;
+    std::array<FigurePlan, figureCount> plans;
     std::array<Ref<GPUAnimationData>, bodyKindCount> data;
     std::shared_ptr<Texture> clips;
     std::shared_ptr<Texture> faces;
+    engine::Picture dyes;
+    std::shared_ptr<Texture> looks; // shows them
     std::shared_ptr<engine::Material> material;
 
     // Finished pieces wait here for the main thread.
@@ -106,11 +111,12 @@ Workshop& OpenWorkshop() {
     shop.material = engine::Material::Create("people", "People");
     shop.material->values.SetTexture("_BoneTex", shop.clips);
     shop.material->values.SetTexture("_Faces", shop.faces);
-    shop.material->values.SetTexture("_Looks",
-                                     Texture::FromPicture(DyeLooks(), {.hasMips = false,
-                                                                       .filter = engine::TextureFilter::Nearest,
-                                                                       .wrap = engine::TextureWrap::Clamp}));
+    shop.dyes = DyeLooks();
+    shop.looks = Texture::FromPicture(
+        shop.dyes, {.hasMips = false, .filter = engine::TextureFilter::Nearest, .wrap = engine::TextureWrap::Clamp});
+    shop.material->values.SetTexture("_Looks", shop.looks);
     for (Figure figure : engine::EnumValues<Figure>()) {
+        shop.plans[static_cast<std::size_t>(figure)] = GetPlan(figure);
         auto& levels = shop.meshes[static_cast<std::size_t>(figure)];
         for (std::shared_ptr<engine::Mesh>& mesh : levels) {
             mesh = engine::Mesh::Create({}, std::string(engine::ToText(figure)));
@@ -137,8 +143,12 @@ void BakeBody(Workshop& shop, BodyKind kind) {
 }
 
 void MakeFigure(Workshop& shop, Figure figure) {
-    shop.MakePiece([&shop, figure]() -> std::function<void()> {
-        return [&shop, figure, levels = BuildFigure(GetPlan(figure))]() mutable {
+    const FigurePlan& newest = shop.plans[static_cast<std::size_t>(figure)];
+    shop.MakePiece([&shop, &newest, figure, plan = newest]() -> std::function<void()> {
+        return [&shop, &newest, figure, plan, levels = BuildFigure(plan)]() mutable {
+            if (plan != newest) {
+                return; // the driver has chosen another portrait meanwhile
+            }
             for (std::size_t i = 0; i < levels.size(); ++i) {
                 engine::Mesh& mesh = *shop.meshes[static_cast<std::size_t>(figure)][i];
                 mesh.SetData(std::move(levels[i]));
@@ -209,6 +219,27 @@ void Figures::ChangeClothes(engine::SceneObject& object, Figure figure) {
     static std::array<int, figureCount> worn{};
     object.GetComponent<engine::MeshRenderer>()->userValue =
         GetLookRow(figure, worn[static_cast<std::size_t>(figure)]++);
+}
+
+Figure Figures::PortrayDriver(const ui::Sitter& portrait) {
+    Workshop& shop = GetWorkshop();
+    const Figure driver = GetDriver(portrait);
+    const int row = static_cast<int>(GetLookRow(driver, 0));
+    const auto dye = [&](Stuff stuff, engine::Color color) {
+        shop.dyes.SetPixel(static_cast<int>(stuff), row, color.WithAlpha(0.0f));
+    };
+    constexpr float pale = 0.35f; // in the sun a painted skin would be orange
+    dye(Stuff::Skin, Lerp(engine::Color::FromHex(portrait.skin), engine::Color::FromHex(0x7A7876), pale));
+    dye(Stuff::Hair, engine::Color::FromHex(portrait.hairColor));
+    dye(Stuff::Headwear, engine::Color::FromHex(portrait.wear));
+    shop.looks->Upload(shop.dyes);
+    FigurePlan& plan = shop.plans[static_cast<std::size_t>(driver)];
+    const bool isNew = plan != PlanDriver(portrait);
+    plan = PlanDriver(portrait);
+    if (isNew && shop.isBegun) {
+        MakeFigure(shop, driver);
+    }
+    return driver;
 }
 
 void Figures::BuildInBackground() {

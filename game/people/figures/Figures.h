@@ -13,12 +13,16 @@
 #include "engine/core/Enum.h"
 #include "game/people/crowd/GPUAnimator.h"
 
+namespace ui {
+struct Sitter;
+}
+
 namespace people {
 
 GAME_ENUM(Figure, int, Clerk, Uncle, Student, OldGentleman, Sikh, Lady, Teacher, CollegeGirl, Grandmother, SchoolBoy,
-          SchoolGirl, KurtaMan, Conductor, Youth, Policeman, WomanDriver, GreyWomanDriver, GreyDriver, SikhDriver)
+          SchoolGirl, KurtaMan, Conductor, Youth, Policeman, Driver, WomanDriver)
 
-inline constexpr int figureCount = static_cast<int>(Figure::SikhDriver) + 1;
+inline constexpr int figureCount = static_cast<int>(Figure::WomanDriver) + 1;
 
 GAME_ENUM(AgeGroup, int, Child, Adult, Old)
 
@@ -73,6 +77,9 @@ public:
     static GPUAnimator& Add(engine::SceneObject& object, Figure figure, int look = 0);
     // Into a set that the last ones of his kind don't wear.
     static void ChangeClothes(engine::SceneObject& object, Figure figure);
+
+    // The player's own driver looks like this portrait from now on. Returns whether he is a Driver or a WomanDriver.
+    static Figure PortrayDriver(const ui::Sitter& portrait);
 
     static void BuildInBackground();
     static bool AreReady();

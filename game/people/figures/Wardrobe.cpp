@@ -121,17 +121,11 @@ void DressAs(Figure who, Look& look, int row, Random& random) {
         Put(look, Stuff::Shoes, {0x5A3A22});
         break;
     case Figure::Conductor:
+    case Figure::Driver:
     case Figure::WomanDriver:
-    case Figure::GreyWomanDriver:
-    case Figure::GreyDriver:
-    case Figure::SikhDriver:
         Put(look, Stuff::Shirt, {0xA88A58});
         Put(look, Stuff::Bottom, {0x8C7248});
         Put(look, Stuff::Bag, {0x5A341C});
-        Put(look, Stuff::Headwear, {0xC8323C});
-        if (who == Figure::GreyWomanDriver || who == Figure::GreyDriver) {
-            Put(look, Stuff::Hair, {0xB8B4AE});
-        }
         break;
     case Figure::Policeman:
         Put(look, Stuff::Shirt, {0xB08E54});

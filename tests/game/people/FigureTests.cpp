@@ -1,10 +1,12 @@
 #include "engine/maths/Maths.h"
+#include "game/people/figures/DriverFigure.h"
 #include "game/people/figures/FigureBuilder.h"
 #include "game/people/figures/FigureTable.h"
 #include "game/people/figures/Gait.h"
 #include "game/people/figures/MotionBaker.h"
 #include "game/people/figures/Motions.h"
 #include "game/people/figures/Sculptor.h"
+#include "game/ui/painting/Portraits.h"
 
 #include <gtest/gtest.h>
 
@@ -103,6 +105,22 @@ TEST(FigureTest, LegsBeginWhereAKurtaEnds) {
             }
             EXPECT_GT(leg, hem) << ToText(figure) << " shows a gap";
             EXPECT_LT(leg, hem + 0.1f) << ToText(figure);
+        }
+    }
+}
+
+TEST(FigureTest, TheDriverWearsWhatHisPortraitShows) {
+    for (const bool hasGlasses : {false, true}) {
+        for (const ui::Hairstyle hair : EnumValues<ui::Hairstyle>()) {
+            const bool hasHat = hair == ui::Hairstyle::Turban || hair == ui::Hairstyle::Cap;
+            const MeshData driver = BuildFigure(
+                PlanDriver({.hair = hair, .beard = ui::BeardStyle::Full, .hasGlasses = hasGlasses}))[Detail::near];
+            const auto wears = [&](Stuff stuff) {
+                return std::ranges::any_of(driver.vertices, [&](const Vertex& v) { return GetStuff(v) == stuff; });
+            };
+            EXPECT_EQ(wears(Stuff::Stick), hasGlasses) << ToText(hair);
+            EXPECT_EQ(wears(Stuff::Headwear), hasHat) << ToText(hair);
+            EXPECT_LT(driver.GetTriangleCount(), 1900u) << ToText(hair);
         }
     }
 }
