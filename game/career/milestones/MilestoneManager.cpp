@@ -80,13 +80,29 @@ const TaskData* MilestoneData::GetHomeScreenTaskId(const MilestoneSO& milestone)
     return nearest || all.empty() ? nearest : &all.back();
 }
 
+// How many he has claimed, of those that there are; whoever has begun the next one is ahead of a new record.
+static auto GetStage(const MilestoneData& data) {
+    return std::pair(std::ranges::count_if(data.completedMilestoneIDs,
+                                           [](const std::string& id) { return MilestoneTable::Get().Find(id); }),
+                     !data.currentMilestoneID.empty());
+}
+
 void MilestoneData::ValidateOnlineData(const MilestoneData* cloudCopy) {
-    if (!cloudCopy) {
+    if (!cloudCopy || GetStage(*cloudCopy) < GetStage(*Instance())) {
         return;
     }
-    const bool wasOldUser = Instance()->isOldUser;
-    *Instance() = *cloudCopy;
-    Instance()->isOldUser = wasOldUser;
+    MilestoneData& own = *Instance();
+    if (GetStage(*cloudCopy) > GetStage(own)) {
+        const bool wasOldUser = own.isOldUser;
+        own = *cloudCopy;
+        own.isOldUser = wasOldUser;
+    }
+    for (const TaskData& task : cloudCopy->taskDataList) {
+        if (TaskData* known = GetTaskData(task.taskID)) {
+            known->currentProgress = std::max(known->currentProgress, task.currentProgress);
+            known->taskState = std::max(known->taskState, task.taskState);
+        }
+    }
     Save();
     MilestoneManager::Refresh();
 }

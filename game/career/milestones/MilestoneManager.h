@@ -49,7 +49,8 @@ struct MilestoneData : foundation::SaveRecord<MilestoneData> {
     // What the home screen tells of: one that can be claimed, else the one that is nearest to it.
     static const TaskData* GetHomeScreenTaskId(const MilestoneSO& milestone);
 
-    // Takes over what another device of the same player has reached. Null changes nothing.
+    // Takes over what another device of the same player has reached, task by task while both are at the same milestone:
+    // what was claimed there can't be claimed again. Null changes nothing.
     static void ValidateOnlineData(const MilestoneData* cloudCopy);
 };
 

@@ -12,7 +12,6 @@
 #include "game/liveops/cloud/CloudMemory.h"
 
 #include <algorithm>
-#include <tuple>
 
 using career::DailyRewardSaveData;
 using career::DriveDistanceSaveData;
@@ -75,32 +74,10 @@ void MergeOffices(const std::string& text) {
     HeadQuartersSaveData::Save();
 }
 
-// The record that has come further wins: what was claimed can't be claimed again.
-void MergeMilestones(const std::string& text) {
-    const std::shared_ptr<MilestoneData> cloud = ReadCopy<MilestoneData>(text);
-    const auto count = [](const MilestoneData& data) {
-        int progress = 0;
-        for (const career::TaskData& task : data.taskDataList) {
-            progress += std::min(task.currentProgress, 1'000'000);
-        }
-        return std::tuple(
-            std::ranges::count_if(
-                data.completedMilestoneIDs,
-                [](const std::string& id) { return career::MilestoneTable::Get().Find(id) != nullptr; }),
-            std::ranges::count(data.taskDataList, career::TaskState::Collected, &career::TaskData::taskState),
-            progress);
-    };
-    if (count(*cloud) > count(*MilestoneData::Instance())) {
-        MilestoneData::ValidateOnlineData(cloud.get());
-    }
-}
-
 template <class Record>
 constexpr auto merge = &Merge<Record>;
 template <>
 constexpr auto merge<HeadQuartersSaveData> = &MergeOffices;
-template <>
-constexpr auto merge<MilestoneData> = &MergeMilestones;
 
 template <class Record>
 constexpr bool onlyGrows = true;

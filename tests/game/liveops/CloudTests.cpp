@@ -16,6 +16,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudFolder.h"
 #include "game/liveops/cloud/CloudSaveService.h"
+#include "game/ui/rewards/RewardData.h"
 
 #include <gtest/gtest.h>
 
@@ -476,6 +477,49 @@ TEST_F(Cloud, MilestonesThatSomebodyElseClaimsAreAskedAbout) {
     LoadAndAnswer(false, Format("Your other machine claimed {0} milestones. Take that over?",
                                 career::MilestoneTable::Get().milestones.size()));
     EXPECT_TRUE(MilestoneData::Instance()->completedMilestoneIDs.empty());
+}
+
+TEST_F(Cloud, EachTaskOfAMilestoneIsAsFarAsOnTheMachineWhereItIsFarthest) {
+    using career::MilestoneData;
+    using career::MilestoneManager;
+    const auto getTask = [](const std::string& id) {
+        const career::TaskData* task = MilestoneData::GetTaskData(id);
+        return task ? std::pair(task->currentProgress, task->taskState) : std::pair(-1, career::TaskState::Active);
+    };
+    const career::MilestoneSO& first = career::MilestoneTable::Get().milestones.front();
+    const auto workOn = [&first](std::size_t task, int amount) {
+        MilestoneManager::OnTaskCompleted.Raise(first.tasks[task].taskType, amount);
+    };
+    for (const char* machine : {"desk", "lap"}) {
+        GoTo(machine);
+        MilestoneManager::Refresh();
+    }
+    workOn(0, first.tasks[0].taskProgressCount); // and claims it, on the laptop
+    EXPECT_FALSE(MilestoneManager::ClaimTask(first.tasks[0].taskID).empty());
+    Save();
+    GoTo("desk");
+    workOn(0, 1);
+    for (std::size_t i = 1; i < first.tasks.size(); ++i) {
+        workOn(i, first.tasks[i].taskProgressCount);
+    }
+    Save();
+    for (const char* machine : {"desk", "lap", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(getTask(first.tasks[0].taskID).second, career::TaskState::Collected) << machine;
+        for (std::size_t i = 1; i < first.tasks.size(); ++i) {
+            EXPECT_EQ(getTask(first.tasks[i].taskID),
+                      std::pair(first.tasks[i].taskProgressCount, career::TaskState::Completed))
+                << machine;
+        }
+    }
+    for (std::size_t i = 1; i < first.tasks.size(); ++i) { // some here, the rest there
+        EXPECT_FALSE(MilestoneManager::ClaimTask(first.tasks[i].taskID).empty());
+        Save();
+        GoTo(i % 2 == 0 ? "desk" : "lap");
+        Load();
+    }
+    EXPECT_FALSE(MilestoneManager::ClaimMilestone().empty());
 }
 
 TEST_F(Cloud, WhatWasBoughtForABusStaysInIt) {
