@@ -1,11 +1,14 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 
+#include "engine/core/Text.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/foundation/helpers/CollectionExtension.h"
 #include "game/foundation/time/TimerManager.h"
 
 #include <algorithm>
 
 using career::TypeOfSkillTree;
+using foundation::CollectionExtension;
 using foundation::TimerManager;
 
 namespace company {
@@ -35,6 +38,9 @@ void EmployeeSaveData::Check(foundation::RecordCheck& check) {
         check.Member("factoryID", driver.factoryID, world::FactoryID::None);
         check.Range("distance", driver.distance, 0.0f);
         check.Range("rewardCash", driver.rewardCash, 0);
+        if (driver.hirings.empty() && !driver.isHiredForAd) { // by an older version: it is the same on all devices
+            driver.hirings = {std::string(engine::ToText(driver.employeeID))};
+        }
     }
 }
 
@@ -61,23 +67,47 @@ void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
     Save();
 }
 
+bool EmployeeSaveData::IsEmployed(const EmployeeSaveItem& driver) const {
+    return std::ranges::any_of(driver.hirings, [this](const std::string& hiring) {
+        return std::ranges::find(endedHirings, hiring) == endedHirings.end();
+    });
+}
+
+bool EmployeeSaveData::ReleaseDrivers() {
+    const bool isAdOver = GetAdHireSeconds() <= 0.0f;
+    EmployeeSaveData& record = *Instance();
+    const bool hasGone = std::erase_if(record.employeeSaveDatas, [&](const EmployeeSaveItem& driver) {
+                             return driver.employeeState != EmployeeState::Driving && !record.IsEmployed(driver) &&
+                                    (isAdOver || !driver.isHiredForAd);
+                         }) > 0;
+    if (hasGone) {
+        Save();
+    }
+    return hasGone;
+}
+
 int EmployeeSaveData::GetNoOfEmployeesBought() {
-    return static_cast<int>(std::ranges::count(Instance()->employeeSaveDatas, false, &EmployeeSaveItem::isHiredForAd));
+    const auto record = Instance();
+    return static_cast<int>(std::ranges::count_if(
+        record->employeeSaveDatas, [&record](const EmployeeSaveItem& driver) { return record->IsEmployed(driver); }));
 }
 
 void EmployeeSaveData::Hire(EmployeeID driver) {
     if (!TryGetEmployeeSaveData(driver)) {
-        Instance()->employeeSaveDatas.push_back({.employeeID = driver});
+        Instance()->employeeSaveDatas.push_back({.employeeID = driver, .hirings = {engine::NewGuid()}});
         Save();
     }
 }
 
 void EmployeeSaveData::Fire(EmployeeID driver) {
-    if (std::erase_if(Instance()->employeeSaveDatas, [driver](const EmployeeSaveItem& item) {
-            return item.employeeID == driver && item.employeeState != EmployeeState::Driving;
-        }) > 0) {
-        Save();
+    const EmployeeSaveItem* item = TryGetEmployeeSaveData(driver);
+    if (!item || item->employeeState == EmployeeState::Driving) {
+        return;
     }
+    CollectionExtension::AddMissing(Instance()->endedHirings, item->hirings);
+    std::erase_if(Instance()->employeeSaveDatas,
+                  [driver](const EmployeeSaveItem& each) { return each.employeeID == driver; });
+    Save();
 }
 
 // --- For an advertisement ---
@@ -95,29 +125,24 @@ void EmployeeSaveData::HireForAd(EmployeeID driver) {
 
 float EmployeeSaveData::GetAdHireSeconds() { return TimerManager::GetInstance()->GetSecondsLeft(adHire); }
 
-bool EmployeeSaveData::ReleaseAdDriver() {
-    const bool hasGone =
-        GetAdHireSeconds() <= 0.0f && std::erase_if(Instance()->employeeSaveDatas, [](const EmployeeSaveItem& item) {
-                                          return item.isHiredForAd && item.employeeState != EmployeeState::Driving;
-                                      }) > 0;
-    if (hasGone) {
-        Save();
-    }
-    return hasGone;
-}
-
 void EmployeeSaveData::ValidateOnlineData(const EmployeeSaveData* cloudCopy) {
     if (!cloudCopy) {
         return;
     }
     auto& record = *Instance();
     record.slots.Merge(cloudCopy->slots);
+    CollectionExtension::AddMissing(record.endedHirings, cloudCopy->endedHirings);
     for (const EmployeeSaveItem& driver : cloudCopy->employeeSaveDatas) {
-        if (!driver.isHiredForAd && driver.employeeState != EmployeeState::NotBought &&
-            !TryGetEmployeeSaveData(driver.employeeID)) {
-            record.employeeSaveDatas.push_back({.employeeID = driver.employeeID});
+        if (driver.employeeState == EmployeeState::NotBought || !record.IsEmployed(driver)) {
+            continue;
         }
+        EmployeeSaveItem* known = TryGetEmployeeSaveData(driver.employeeID);
+        EmployeeSaveItem& own =
+            known ? *known : record.employeeSaveDatas.emplace_back(EmployeeSaveItem{.employeeID = driver.employeeID});
+        CollectionExtension::AddMissing(own.hirings, driver.hirings);
+        own.isHiredForAd = false;
     }
+    ReleaseDrivers();
     record.slots.HaveAtLeast(GetNoOfEmployeesBought(), TypeOfSkillTree::Drivers_Count);
     Save();
 }

@@ -28,9 +28,10 @@ struct EmployeeSaveItem {
     float distance = 0.0f;                               // metres
     std::int32_t rewardCash = 0;
     std::string truckUniqueID = {};
-    bool isHiredForAd = false; // he goes when his time is over, and takes no slot
+    bool isHiredForAd = false;             // he goes when his time is over, and takes no slot
+    std::vector<std::string> hirings = {}; // their ids: each of the player's devices may have hired him
     RECORD(EmployeeSaveItem, employeeID, employeeState, source, destination, factoryID, distance, rewardCash,
-           truckUniqueID, isHiredForAd)
+           truckUniqueID, isHiredForAd, hirings)
 
     std::string GetTimerID() const; // of the countdown that runs while he is on the road
     bool IsDriving() const;
@@ -43,7 +44,8 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     std::int32_t NoOfEmployeesCanBuy = 0; // driver slots in older versions: see OwnedSlots::TakeOver
     OwnedSlots slots;
     std::vector<EmployeeSaveItem> employeeSaveDatas; // in the order in which they were hired
-    RECORD(EmployeeSaveData, NoOfEmployeesCanBuy, slots, employeeSaveDatas)
+    std::vector<std::string> endedHirings;           // no copy on another device brings these back
+    RECORD(EmployeeSaveData, NoOfEmployeesCanBuy, slots, employeeSaveDatas, endedHirings)
 
     void Check(foundation::RecordCheck& check);
 
@@ -51,6 +53,11 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static EmployeeSaveItem* TryGetEmployeeSaveData(EmployeeID driver);
     // The driver who has this bus now; null when nobody does.
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
+
+    // Takes a slot. Whoever doesn't came for an advertisement, or was let go on another device while he was on a trip.
+    bool IsEmployed(const EmployeeSaveItem& driver) const;
+    // Lets the others go when their time is over, as soon as their last trip is paid. Whether anybody went.
+    static bool ReleaseDrivers();
 
     static int GetNoOfEmployeesBought(); // only those who take a slot
     static int GetNumberOfSlots();       // whatever they came from
@@ -64,11 +71,9 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
 
     static void HireForAd(EmployeeID driver); // for half an hour
     static float GetAdHireSeconds();          // that are left of it
-    // Lets him go when it is over, as soon as his last trip is paid. Whether he went.
-    static bool ReleaseAdDriver();
 
-    // Takes over the drivers and slots that another device of the same player has. Trips go on where they began, and
-    // are paid there. Null changes nothing.
+    // Takes over the drivers and slots that another device of the same player has, and lets go whom that one has let
+    // go. Trips go on where they began, and are paid there. Null changes nothing.
     static void ValidateOnlineData(const EmployeeSaveData* cloudCopy);
 };
 

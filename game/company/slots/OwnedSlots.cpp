@@ -2,10 +2,12 @@
 
 #include "engine/core/Text.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/foundation/helpers/CollectionExtension.h"
 
 #include <algorithm>
 
 using career::TypeOfSkillTree;
+using foundation::CollectionExtension;
 using foundation::RecordCheck;
 using Ids = std::vector<std::string>;
 
@@ -43,18 +45,10 @@ void OwnedSlots::Give() { given.push_back(engine::NewGuid()); }
 
 void OwnedSlots::HaveAtLeast(int count, TypeOfSkillTree skill) { first += std::max(count - Count(skill), 0); }
 
-static void AddMissing(Ids& ids, const Ids& others) {
-    for (const std::string& id : others) {
-        if (std::ranges::find(ids, id) == ids.end()) {
-            ids.push_back(id);
-        }
-    }
-}
-
 void OwnedSlots::Merge(const OwnedSlots& other) {
     first = std::max(first, other.first);
-    AddMissing(bought, other.bought);
-    AddMissing(given, other.given);
+    CollectionExtension::AddMissing(bought, other.bought);
+    CollectionExtension::AddMissing(given, other.given);
 }
 
 } // namespace company

@@ -4,6 +4,7 @@
 
 #include "engine/core/Random.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace foundation {
@@ -20,6 +21,16 @@ public:
     static void RemoveNull(std::vector<T>& list) {
         std::erase_if(list, [](const T& element) { return !element; });
         list.shrink_to_fit();
+    }
+
+    // What the other one has and this one lacks, at its end.
+    template <class T>
+    static void AddMissing(std::vector<T>& list, const std::vector<T>& other) {
+        for (const T& element : other) {
+            if (std::ranges::find(list, element) == list.end()) {
+                list.push_back(element);
+            }
+        }
     }
 
     // Seeded differently in each run, unless a test seeds it.

@@ -5,6 +5,7 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/drivers/EmployeeInfo.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
 
@@ -16,6 +17,11 @@ Belongings Belongings::Count() {
     Belongings all;
     for (const garage::GarageSaveData::Bus& bus : garage::GarageSaveData::Instance()->truckSaveDatas) {
         all._buses[bus->uniqueID] = bus;
+    }
+    for (const company::EmployeeSaveItem& driver : company::EmployeeSaveData::Instance()->employeeSaveDatas) {
+        if (company::EmployeeSaveData::Instance()->IsEmployed(driver)) {
+            all._drivers.push_back(driver.employeeID);
+        }
     }
     all._offices = company::HeadQuartersSaveData::GetBoughtTerrainID();
     const auto player = career::PlayerData::Instance();
@@ -43,6 +49,15 @@ static std::string Describe(std::int64_t loss, std::int64_t all, const std::stri
         return foundation::CashFormatUtility::ToCashFormat(static_cast<double>(amount));
     };
     return print(loss) + unit + (all > loss ? " more (" + print(all) + " in all)" : "");
+}
+
+void Belongings::AddFarewells(const Belongings& left, Deeds& deeds) const {
+    for (const company::EmployeeID driver : _drivers) {
+        if (const company::EmployeeSO* who = company::EmployeeInfo::Get().TryGetEmployee(driver);
+            who && std::ranges::count(left._drivers, driver) == 0) {
+            deeds["dismissed"].push_back(who->employeeName);
+        }
+    }
 }
 
 void Belongings::AddSales(const Belongings& left, Deeds& deeds) const {
@@ -80,6 +95,7 @@ void Belongings::AddSpending(const Belongings& left, std::vector<std::int64_t>& 
 std::string Belongings::AskAboutLoss(std::vector<std::int64_t>& taken) const {
     const Belongings left = Count();
     Deeds deeds;
+    AddFarewells(left, deeds);
     AddSales(left, deeds);
     AddSpending(left, taken, deeds);
     std::vector<std::string> all;

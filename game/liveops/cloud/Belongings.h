@@ -1,9 +1,11 @@
 #pragma once
-// Belongings: what no file in the cloud's folder takes from the player without his yes: a bus, an office, or, at once
-// or bit by bit, more than half of his money or of the milestones that he can still claim. Nobody can sign those files,
-// so whoever writes one may call anything sold, spent or claimed. What a new bus has cost isn't gone.
+// Belongings: what no file in the cloud's folder takes from the player without his yes: a bus, a driver, an office, or,
+// at once or bit by bit, more than half of his money or of the milestones that he can still claim. Nobody can sign
+// those files, so whoever writes one may call anything sold, spent or claimed, and anybody dismissed. What a new bus
+// has cost isn't gone.
 
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/drivers/EmployeeSaveData.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <array>
@@ -23,10 +25,12 @@ public:
 private:
     using Deeds = std::map<std::string, std::vector<std::string>>; // what was sold, spent ..., by that word
 
+    void AddFarewells(const Belongings& left, Deeds& deeds) const;
     void AddSales(const Belongings& left, Deeds& deeds) const;
     void AddSpending(const Belongings& left, std::vector<std::int64_t>& taken, Deeds& deeds) const;
 
     std::map<std::string, garage::GarageSaveData::Bus> _buses; // by id
+    std::vector<company::EmployeeID> _drivers;
     std::vector<world::TerrainID> _offices;
     std::array<std::int64_t, 4> _amounts{}; // cash, gems, keys, milestones to be claimed
 };

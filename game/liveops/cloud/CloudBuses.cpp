@@ -1,6 +1,7 @@
 #include "game/liveops/cloud/CloudBuses.h"
 
 #include "engine/core/Json.h"
+#include "game/foundation/helpers/CollectionExtension.h"
 #include "game/garage/record/BusPurchases.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudFolder.h"
@@ -17,11 +18,7 @@ static bool Contains(const std::vector<std::string>& texts, const std::string& t
 }
 
 void CloudBuses::NoteSold(std::vector<std::string>& gone) {
-    for (const std::string& bus : GarageSaveData::Instance()->soldBuses) {
-        if (!Contains(gone, bus)) {
-            gone.push_back(bus);
-        }
-    }
+    foundation::CollectionExtension::AddMissing(gone, GarageSaveData::Instance()->soldBuses);
 }
 
 void CloudBuses::RemoveSold(const std::vector<std::string>& gone) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Json.h"
 #include "engine/core/StoredSettings.h"
+#include "game/foundation/helpers/CollectionExtension.h"
 #include "game/liveops/cloud/CloudSlots.h"
 
 #include <algorithm>
@@ -14,11 +15,7 @@ static constexpr const char* playerSetting = "cloud_memory";
 
 void CloudSlotMemory::Learn(const CloudHeader& header) {
     LearnShares(shares, header.shares);
-    for (const std::string& bus : header.gone) {
-        if (std::ranges::find(gone, bus) == gone.end()) {
-            gone.push_back(bus);
-        }
-    }
+    foundation::CollectionExtension::AddMissing(gone, header.gone);
 }
 
 static void Recall(CloudSlotMemory& player) {

@@ -268,7 +268,7 @@ void DriverDesk::SkipTime(EmployeeID driver) const {
 
 void DriverDesk::Collect(EmployeeID driver) const {
     DriverTrips::Collect(driver, *MainMenuController::GetInstance());
-    EmployeeSaveData::ReleaseAdDriver();
+    EmployeeSaveData::ReleaseDrivers();
     ShowYardBus();
     _onChanged();
 }
@@ -278,7 +278,7 @@ void DriverDesk::CallBack(EmployeeID driver) const {
                                 "End this trip?", "The bus comes home at once, and nobody pays.",
                                 [desk = *this, driver] {
                                     DriverTrips::Abort(driver);
-                                    EmployeeSaveData::ReleaseAdDriver();
+                                    EmployeeSaveData::ReleaseDrivers();
                                     ShowYardBus();
                                     desk._onChanged();
                                 },

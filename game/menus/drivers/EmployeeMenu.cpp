@@ -61,7 +61,7 @@ static std::string DescribeAdHire() {
 }
 
 void EmployeeMenu::EachFrame() {
-    if (_adHireText && EmployeeSaveData::ReleaseAdDriver()) {
+    if (_adHireText && EmployeeSaveData::ReleaseDrivers()) {
         return OpenCurrentEmployeeTab();
     }
     if (_adHireText && _adHireText->GetText() != DescribeAdHire()) {
@@ -135,7 +135,7 @@ EmployeeMenu::Row EmployeeMenu::AddRow(SceneObject& list, const EmployeeSO* driv
 
 void EmployeeMenu::OpenCurrentEmployeeTab() {
     StartPage(false);
-    EmployeeSaveData::ReleaseAdDriver();
+    EmployeeSaveData::ReleaseDrivers();
     const int slots = EmployeeSaveData::GetNumberOfSlots();
     FillRow(AddHeading(*_content, slots == 0
                                       ? "Drivers"

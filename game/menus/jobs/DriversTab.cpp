@@ -54,7 +54,7 @@ void DriversTab::Fill() {
                                      "Drivers take contracts in buses of your own. Buy your first one, and you can "
                                      "hire somebody here.");
     }
-    EmployeeSaveData::ReleaseAdDriver();
+    EmployeeSaveData::ReleaseDrivers();
     const std::vector<EmployeeID> drivers = ListDrivers();
     for (const EmployeeID driver : drivers) {
         if (const EmployeeSO* who = EmployeeInfo::Get().TryGetEmployee(driver)) {

@@ -231,6 +231,53 @@ TEST_F(Cloud, SlotsThatWerePaidForOnAnyMachineStay) {
     }
 }
 
+// And he frees his place for another one, whom nobody has to buy a slot.
+TEST_F(Cloud, ADriverWhoWasLetGoStaysAwayUntilHeIsHiredAgain) {
+    using company::EmployeeID;
+    using company::EmployeeSaveData;
+    using company::EmployeeState;
+    const auto getAll = [] {
+        std::vector<EmployeeID> drivers;
+        for (const company::EmployeeSaveItem& driver : EmployeeSaveData::Instance()->employeeSaveDatas) {
+            drivers.push_back(driver.employeeID);
+        }
+        return std::pair(drivers, EmployeeSaveData::GetNumberOfSlots());
+    };
+    const auto both = [](EmployeeID driver) { return std::pair(std::vector{driver}, 1); };
+    for (const char* machine : {"desk", "lap"}) {
+        GoTo(machine);
+        EmployeeSaveData::Instance()->slots.first = 1;
+        EmployeeSaveData::Instance()->employeeSaveDatas = {{.employeeID = EmployeeID::Arjun}}; // by an older version
+        EmployeeSaveData::Save();
+        GoTo(machine);
+        Save();
+    }
+    EmployeeSaveData::TryGetEmployeeSaveData(EmployeeID::Arjun)->employeeState = EmployeeState::Driving;
+    EmployeeSaveData::Save();
+    GoTo("desk");
+    Load();
+    EmployeeSaveData::Fire(EmployeeID::Arjun);
+    EmployeeSaveData::Hire(EmployeeID::Kavya);
+    Save();
+
+    GoTo("lap");
+    LoadAndAnswer(true, "Your other machine dismissed Arjun. Take that over?");
+    EXPECT_EQ(getAll(), std::pair(std::vector{EmployeeID::Arjun, EmployeeID::Kavya}, 1)) << "he ends his trip";
+    EmployeeSaveData::TryGetEmployeeSaveData(EmployeeID::Arjun)->employeeState = EmployeeState::Bought;
+    EXPECT_TRUE(EmployeeSaveData::ReleaseDrivers());
+    for (const char* machine : {"lap", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(getAll(), both(EmployeeID::Kavya)) << machine;
+    }
+    EmployeeSaveData::Fire(EmployeeID::Kavya);
+    EmployeeSaveData::Hire(EmployeeID::Arjun);
+    Save();
+    GoTo("desk");
+    LoadAndAnswer(true, "Your other machine dismissed Kavya. Take that over?");
+    EXPECT_EQ(getAll(), both(EmployeeID::Arjun)) << "he was hired once more";
+}
+
 // Else the next slot that he buys would bring him no bus.
 TEST_F(Cloud, BusesOfBothMachinesHaveTheirSlots) {
     for (const char* machine : {"desk", "lap"}) {
