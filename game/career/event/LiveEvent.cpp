@@ -9,11 +9,13 @@
 #include "game/analytics/events/RewardEvents.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
+#include "game/foundation/helpers/CollectionExtension.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/Icons.h"
 
 #include <algorithm>
 #include <stdexcept>
+#include <tuple>
 
 using engine::DateTime;
 using engine::WallClock;
@@ -38,13 +40,69 @@ void LiveEventSystemSO::Start() {
 // Counted from the year 0.
 static int GetMonth(const DateTime& date) { return date.GetYear() * 12 + date.GetMonth() - 1; }
 
-void LiveEventData::Check(foundation::RecordCheck& check) {
-    const DateTime now = WallClock::GetNow();
-    if (endDate > now.AddDays(366)) { // it began while the machine's clock was wrong
-        check.Report("endDate", endDate.ToIsoText(), now.ToIsoText());
-        endDate = now; // else that event would last for years, and no other one would begin
-        month = GetMonth(now);
+// --- The record ---
+
+// Adds those that only the other one has, and joins the rest.
+template <class Item, class Id, class Join>
+static void MergeById(std::vector<Item>& own, const std::vector<Item>& others, Id Item::* id, Join join) {
+    for (const Item& other : others) {
+        const auto known = std::ranges::find(own, other.*id, id);
+        known == own.end() ? own.push_back(other) : join(*known, other);
     }
+    std::ranges::sort(own, {}, id);
+}
+
+void LiveEventStand::Merge(const LiveEventStand& other) {
+    month = other.month;
+    if (std::tie(currentLevel, currentLevelXp) < std::tie(other.currentLevel, other.currentLevelXp)) {
+        currentLevel = other.currentLevel;
+        currentLevelXp = other.currentLevelXp;
+    }
+    MergeById(levelSaveDatas, other.levelSaveDatas, &LiveEventLevelData::levelId,
+              [](LiveEventLevelData& own, const LiveEventLevelData& its) {
+                  own.progressState = std::max(own.progressState, its.progressState);
+              });
+    if (taskDay < other.taskDay) {
+        taskDay = other.taskDay;
+        tasks = other.tasks;
+    } else if (taskDay == other.taskDay) {
+        MergeById(tasks, other.tasks, &LiveEventTaskData::id, [](LiveEventTaskData& own, const LiveEventTaskData& its) {
+            own.totalTaskPointsNeeded = std::min(own.totalTaskPointsNeeded, its.totalTaskPointsNeeded);
+            own.totalTaskPointsCollected = std::max(own.totalTaskPointsCollected, its.totalTaskPointsCollected);
+            own.progressState = std::max(own.progressState, its.progressState);
+        });
+    }
+}
+
+void LiveEventData::Add(const LiveEventStand& stand) {
+    constexpr std::size_t mostOthers = 12;
+    if (stand.month == month) {
+        return Merge(stand);
+    }
+    if (stand.month == 0) { // there was none yet
+        return;
+    }
+    otherMonths[stand.month].Merge(stand);
+    if (otherMonths.size() > mostOthers) {
+        otherMonths.erase(otherMonths.begin()); // the earliest
+    }
+}
+
+void LiveEventData::ValidateOnlineData(const LiveEventData* cloudCopy) {
+    if (!cloudCopy) {
+        return;
+    }
+    LiveEventData& own = *Instance();
+    foundation::CollectionExtension::AddMissing(own.unlockedCabinProps, cloudCopy->unlockedCabinProps);
+    for (const auto& [month, stand] : cloudCopy->otherMonths) {
+        own.Add(stand);
+    }
+    own.Add(*cloudCopy);
+    if (own.month < cloudCopy->month && cloudCopy->month <= GetMonth(WallClock::GetNow())) {
+        LiveEventSystemSO::Get().GoTo(cloudCopy->month);
+    }
+    Save();
+    LiveEventSystemSO::OnChanged.Raise();
 }
 
 bool LiveEventData::IsCabinPropUnlocked(std::string_view prop) {
@@ -76,15 +134,10 @@ void LiveEventSystemSO::ExtendEvent(DateTime newEnd) const {
 
 void LiveEventSystemSO::Refresh() {
     const DateTime now = WallClock::GetNow();
-    const int thisMonth = GetMonth(now);
-    if (!IsRunning() && now.GetDay() <= lastDay && thisMonth > LiveEventData::Instance()->month) {
-        for (const LiveEventLevelSO& level : levels) {
-            Collect(level.levelId); // what he has reached in the last one and not looked at
-        }
-        const std::string& name = eventNames[static_cast<std::size_t>(thisMonth) % eventNames.size()];
-        BeginEvent(engine::Format("{0} {1}", name, now.GetYear()), thisMonth, GetUsualEnd(thisMonth, lastDay));
+    if (now.GetDay() <= lastDay) {
+        GoTo(GetMonth(now));
     }
-    const int month = LiveEventData::Instance()->month; // 0 before his first one, and in one that a developer began
+    const int month = LiveEventData::Instance()->month;
     if (const int extraDays = GetExtraDays(); extraDays > 0 && month > 0) {
         ExtendEvent(GetUsualEnd(month, lastDay).AddDays(extraDays));
     }
@@ -95,26 +148,35 @@ void LiveEventSystemSO::Refresh() {
 
 void LiveEventSystemSO::Begin(double days) {
     const DateTime now = WallClock::GetNow();
-    BeginEvent(eventNames.front(), LiveEventData::Instance()->month, now.AddDays(days));
+    GoTo(GetMonth(now));
+    const auto record = LiveEventData::Instance();
+    static_cast<LiveEventStand&>(*record) = {.month = record->month};
+    record->endDate = now.AddDays(days);
     RegenerateTask();
     OnChanged.Raise();
 }
 
-// What earlier ones gave stays.
-void LiveEventSystemSO::BeginEvent(std::string name, int month, DateTime end) const {
+void LiveEventSystemSO::GoTo(int month) {
     const auto record = LiveEventData::Instance();
-    std::vector<std::string> props = std::move(record->unlockedCabinProps);
-    *record = {};
-    record->unlockedCabinProps = std::move(props);
-    record->eventName = std::move(name);
-    record->month = month;
-    record->endDate = end;
-    record->currentLevel = levels.front().levelId;
+    if (month == record->month) {
+        return;
+    }
+    for (const LiveEventLevelSO& level : levels) {
+        Collect(level.levelId); // what he has reached and not looked at
+    }
+    LiveEventStand stand = record->otherMonths[month];
+    stand.month = month;
+    record->otherMonths.erase(month);
+    std::swap<LiveEventStand>(*record, stand);
+    record->Add(stand); // the one that he leaves
+    record->eventName =
+        engine::Format("{0} {1}", eventNames[static_cast<std::size_t>(month) % eventNames.size()], month / 12);
+    record->endDate = GetUsualEnd(month, lastDay);
     LiveEventData::Save();
 }
 
 bool LiveEventSystemSO::IsRunning() const {
-    return !LiveEventData::Instance()->eventName.empty() && GetTimeLeft().ticks > 0;
+    return LiveEventData::Instance()->month == GetMonth(WallClock::GetNow()) && GetTimeLeft().ticks > 0;
 }
 
 engine::TimeSpan LiveEventSystemSO::GetTimeLeft() const {
@@ -251,7 +313,8 @@ void LiveEventSystemSO::RegenerateTask() const {
     }
     const auto record = LiveEventData::Instance();
     record->tasks.clear();
-    engine::Random& random = engine::Random::Shared();
+    const int day = WallClock::GetNow().GetDay();
+    engine::Random random(static_cast<std::uint64_t>(32 * record->month + day)); // the same on all his devices
     while (!open.empty() && static_cast<int>(record->tasks.size()) < maxActiveTasks) {
         const int i = random.Range(0, static_cast<int>(open.size()));
         const LiveEventTaskSO& task = *open[static_cast<std::size_t>(i)];
@@ -259,7 +322,7 @@ void LiveEventSystemSO::RegenerateTask() const {
         record->tasks.push_back({.id = task.id, .totalTaskPointsNeeded = std::max(RoundToStep(needed), 1)});
         open.erase(open.begin() + i);
     }
-    record->taskDay = WallClock::GetNow().GetDay();
+    record->taskDay = day;
     LiveEventData::Save();
 }
 

@@ -15,6 +15,7 @@
 #include "game/career/milestones/TaskType.h"
 #include "game/foundation/saving/SaveRecord.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -68,23 +69,36 @@ struct LiveEventLevelData {
     RECORD(LiveEventLevelData, levelId, progressState)
 };
 
-struct LiveEventData : foundation::SaveRecord<LiveEventData> {
+// How far he has come in the event of one month.
+struct LiveEventStand {
+    std::int32_t month = 0; // counted from the year 0; 0 is none
+    std::int32_t currentLevel = 1;
+    std::int32_t currentLevelXp = 0;
+    std::vector<LiveEventLevelData> levelSaveDatas = {};
+    std::int32_t taskDay = 0; // of the month, on which they were drawn
+    std::vector<LiveEventTaskData> tasks = {};
+    RECORD(LiveEventStand, month, currentLevel, currentLevelXp, levelSaveDatas, taskDay, tasks)
+
+    void Merge(const LiveEventStand& other); // of another device, in the same month
+};
+
+struct LiveEventData : foundation::SaveRecord<LiveEventData>, LiveEventStand {
     // Under a number that has had no record yet.
     static constexpr RecordFile file{Slot::ResourceSaveData, 2026, "no event"};
 
     std::string eventName;
-    std::int32_t month = 0;   // that it was for, counted from the year 0: an earlier one never begins again
-    engine::DateTime endDate; // local
-    std::int32_t currentLevel = 1;
-    std::int32_t currentLevelXp = 0;
-    std::vector<LiveEventLevelData> levelSaveDatas;
-    std::int32_t taskDay = 0; // of the month, on which they were drawn
-    std::vector<LiveEventTaskData> tasks;
+    engine::DateTime endDate;                    // local
     std::vector<std::string> unlockedCabinProps; // for good
+    // Those of other months: if the clock was wrong, or comes to one of them again, he goes on where he was.
+    std::map<std::int32_t, LiveEventStand> otherMonths;
     RECORD(LiveEventData, eventName, month, endDate, currentLevel, currentLevelXp, levelSaveDatas, taskDay, tasks,
-           unlockedCabinProps)
+           unlockedCabinProps, otherMonths)
 
-    void Check(foundation::RecordCheck& check);
+    void Add(const LiveEventStand& stand); // to what is known of its month
+
+    // Takes over what another device of the same player has reached: what was collected there can't be collected again.
+    // Null changes nothing.
+    static void ValidateOnlineData(const LiveEventData* cloudCopy);
 
     static bool IsCabinPropUnlocked(std::string_view prop);
 };
@@ -108,11 +122,13 @@ public:
 
     // Begins the month's event when it is time, and a new day's tasks. The menu calls it.
     void Refresh();
-    void Begin(double days); // for developers: one that starts now
+    void Begin(double days); // for developers: one that starts now, and ends with the month at the latest
+    // Collects what he has reached in the present event, and goes on with that of another month, where he left it.
+    void GoTo(int month);
     // Moves the end of this month's event, also after it has ended. Never to an earlier moment.
     void ExtendEvent(engine::DateTime newEnd) const;
 
-    bool IsRunning() const;
+    bool IsRunning() const; // only in its month, whatever the clock said when it began
     engine::TimeSpan GetTimeLeft() const;
     bool IsCompleted() const; // its last level is reached
 
@@ -139,7 +155,6 @@ protected:
     void WhenLoaded() override;
 
 private:
-    void BeginEvent(std::string name, int month, engine::DateTime end) const;
     void RegenerateTask() const;
     void CountTask(TaskType type, int amount);
     static void SetLevelState(int levelId, ProgressState state);

@@ -1,6 +1,7 @@
 #include "game/liveops/cloud/CloudSlots.h"
 
 #include "game/career/daily/DailyRewards.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerData.h"
@@ -15,6 +16,7 @@
 
 using career::DailyRewardSaveData;
 using career::DriveDistanceSaveData;
+using career::LiveEventData;
 using career::MilestoneData;
 using career::PlayerData;
 using career::PlayerStatsData;
@@ -97,8 +99,9 @@ struct SlotsOf {
 };
 
 // Skills come before the drivers and buses for which they give slots.
-using AllSlots = SlotsOf<PlayerData, HeadQuartersSaveData, SkillTreeData, EmployeeSaveData, GarageSaveData,
-                         DriveDistanceSaveData, StatePermitData, MilestoneData, DailyRewardSaveData, PlayerStatsData>;
+using AllSlots =
+    SlotsOf<PlayerData, HeadQuartersSaveData, SkillTreeData, EmployeeSaveData, GarageSaveData, DriveDistanceSaveData,
+            StatePermitData, MilestoneData, DailyRewardSaveData, PlayerStatsData, LiveEventData>;
 
 } // namespace
 

@@ -6,6 +6,8 @@
 #include "game/ui/rewards/RewardData.h"
 #include "tests/game/career/CareerTest.h"
 
+#include <tuple>
+
 using engine::DateTime;
 using engine::WallClock;
 
@@ -61,22 +63,36 @@ TEST_F(LiveEventTest, ItRunsForAWeekAMonthWhateverTheClockSays) {
     event.AddEventPoints(500);
     EXPECT_EQ(event.GetLevelState(6), ProgressState::NotStarted);
     EXPECT_TRUE(event.HasRewardToCollect()) << "what was reached isn't lost";
-    SetClock(4, 2); // set back
-    SetClock(5, 8);
-    EXPECT_FALSE(event.IsRunning());
     const int gems = PlayerData::Instance()->gems;
     SetClock(6, 1);
     EXPECT_TRUE(event.IsRunning());
     EXPECT_EQ(PlayerData::Instance()->gems, gems + 3);
     EXPECT_EQ(event.GetCurrentLevel().levelId, 1);
     EXPECT_EQ(event.GetLevelState(1), ProgressState::NotStarted);
+}
 
-    SetClock(1, 2, 2090); // wrong for a day
-    EXPECT_TRUE(event.IsRunning());
-    SetClock(7, 20);
-    Restart();
-    EXPECT_FALSE(event.IsRunning()) << "for years";
-    SetClock(8, 1);
+TEST_F(LiveEventTest, AClockThatWasWrongNeitherStopsAnEventNorRepeatsOne) {
+    event.AddEventPoints(50);
+    event.Collect(1);
+    const auto getAll = [this] {
+        return std::tuple(event.IsRunning(), event.GetLevelState(1), event.GetCurrentLevel().levelId,
+                          LiveEventData::Instance()->currentLevelXp, PlayerData::Instance()->cash);
+    };
+    const auto all = getAll();
+    for (const auto& [month, year] : {std::pair(7, 2031), {4, 2031}, {1, 2090}, {1, 1999}}) {
+        SCOPED_TRACE(year);
+        SetClock(month, 2, year);
+        Restart();
+        EXPECT_TRUE(event.IsRunning());
+        EXPECT_EQ(event.GetLevelState(1), ProgressState::NotStarted);
+        SetClock(5, 4);
+        Restart();
+        EXPECT_EQ(getAll(), all) << "he goes on where he was";
+    }
+    SetClock(7, 2);
+    SetClock(5, 20);
+    EXPECT_FALSE(event.IsRunning());
+    SetClock(6, 1);
     EXPECT_TRUE(event.IsRunning());
 }
 

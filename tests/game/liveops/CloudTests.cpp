@@ -1,9 +1,11 @@
 #include "engine/World.h"
+#include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/event/LiveEvent.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
@@ -567,6 +569,63 @@ TEST_F(Cloud, EachTaskOfAMilestoneIsAsFarAsOnTheMachineWhereItIsFarthest) {
         Load();
     }
     EXPECT_FALSE(MilestoneManager::ClaimMilestone().empty());
+}
+
+TEST_F(Cloud, EachRewardOfAnEventIsHadOnceWhereverItWasReached) {
+    using career::LiveEventData;
+    using career::ProgressState;
+    auto& event = career::LiveEventSystemSO::Get();
+    const auto setClock = [&event](int month, int day) {
+        WallClock::Set(DateTime::FromDate(2031, month, day, 9, 0, 0, ClockKind::Local).ToUtc());
+        event.Refresh();
+    };
+    const auto getAll = [&event] {
+        std::vector<ProgressState> levels;
+        for (const career::LiveEventLevelSO& level : event.levels) {
+            levels.push_back(event.GetLevelState(level.levelId));
+        }
+        return std::tuple(levels, event.GetPointsNeeded(), LiveEventData::IsCabinPropUnlocked("AudioJukeBox"),
+                          GetCash());
+    };
+    GoTo("desk");
+    setClock(5, 2);
+    event.AddEventPoints(650);
+    for (int level = 1; level <= 5; ++level) {
+        EXPECT_FALSE(event.Collect(level).empty());
+    }
+    Save();
+    const auto all = getAll();
+    GoTo("lap");
+    setClock(5, 3); // before it hears of the other one
+    event.AddEventPoints(30);
+    for (const char* machine : {"lap", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        event.Refresh();
+        EXPECT_EQ(getAll(), all) << machine;
+        EXPECT_EQ(LiveEventData::Instance()->tasks.size(), 3u) << machine;
+    }
+
+    event.AddEventPoints(event.GetPointsNeeded()); // a reward that only this machine knows of
+    const int cash = GetCash();
+    GoTo("desk");
+    setClock(6, 2);
+    event.AddEventPoints(40);
+    EXPECT_FALSE(event.Collect(1).empty());
+    Save();
+    const int reward = GetCash() - cash;
+    GoTo("lap");
+    Load();
+    event.Refresh();
+    EXPECT_EQ(event.GetLevelState(1), ProgressState::Collected) << "of the next month";
+    EXPECT_EQ(GetCash(), cash + reward + 20'000);
+    for (const char* machine : {"lap", "desk", "lap"}) {
+        GoTo(machine);
+        Load();
+        event.Refresh();
+        EXPECT_EQ(GetCash(), cash + reward + 20'000) << machine;
+    }
+    WallClock::UseSystemClock();
 }
 
 TEST_F(Cloud, WhatWasBoughtForABusStaysInIt) {
