@@ -8,6 +8,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
+#include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PauseMenu.h"
@@ -153,10 +154,13 @@ void PauseSystem::AskToGiveUp() {
     Ask("Give up the ride?", "Nobody pays for half a trip, and you can't go on with it later.", &PauseSystem::GiveUp);
 }
 
-// Unpaid, and over.
+// Unpaid, and over. Another ride that was left still waits, unless somebody has got in here.
 void PauseSystem::GiveUp() {
     OnGivenUp.Raise();
-    GetRide().checkPoints->ClearCheckPointSaveData();
+    const auto left = CheckPointSaveData::Instance()->checkPointSaveDataItem;
+    if (left && left->jobID == GetRide()._gameData->jobID) {
+        GetRide().checkPoints->ClearCheckPointSaveData();
+    }
     ReturnCertificate();
     Exit();
 }

@@ -64,6 +64,21 @@ protected:
         });
         ASSERT_TRUE(Sees("Start engine"));
     }
+
+    static void KeepRide(const std::string& job) {
+        auto left = std::make_shared<CheckPointSaveDataItem>();
+        left->jobID = job;
+        left->isSaveDataAvailable = true;
+        CheckPointSaveData::Instance()->checkPointSaveDataItem = left;
+    }
+
+    static void GiveUp() {
+        Tap("Give up the ride");
+        Wait(0.5);
+        Tap("Yes");
+        World::StepFor(20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
+        EXPECT_TRUE(Sees("Jobs"));
+    }
 };
 
 void Hold(Key key, double seconds) {
@@ -196,20 +211,24 @@ TEST_F(PauseTest, LeadsBackToTheRoadToTheSameRideAndHome) {
     EXPECT_EQ(GameData::Load()->levelRewardData.extraIncome, 0);
 
     const int cash = career::PlayerData::Instance()->cash;
+    KeepRide(Ride()._gameData->jobID);
     PressBack();
     Tap("Give up the ride");
     Wait(0.5);
     Tap("No");
     Wait(0.5);
-    Tap("Give up the ride");
-    Wait(0.5);
-    Tap("Yes");
-    World::StepFor(20, [] { return !GameManager::GetInstance() && Sees("Jobs"); });
-    EXPECT_TRUE(Sees("Jobs"));
+    GiveUp();
     EXPECT_EQ(career::PlayerData::Instance()->cash, cash);
     EXPECT_EQ(Time::GetScale(), 1);
     EXPECT_FALSE(CheckPointSaveData::Instance()->checkPointSaveDataItem->isSaveDataAvailable)
         << "nothing to go on with";
+}
+
+TEST_F(PauseTest, GivingUpARideThatNobodyBoardedLeavesTheOneThatWaits) {
+    KeepRide("another");
+    PressBack();
+    GiveUp();
+    EXPECT_TRUE(CheckPointSaveData::Instance()->checkPointSaveDataItem->isSaveDataAvailable);
 }
 
 // Where it last drove may be the very place that it can't get away from.
