@@ -509,7 +509,8 @@ void DetourSystem::Tick() {
     TakeLatePress();
     AskNext();
     _sinceLook += Time::GetDelta();
-    if (_currentDetour != DetourType::None && _sinceLook >= lookInterval) {
+    if (_currentDetour != DetourType::None && _sinceLook >= lookInterval &&
+        !GetRide().attention->IsTakenBy(Distraction::Wash)) {
         _sinceLook = 0.0f;
         UpdatePlace();
         LeadToLaterStation();
