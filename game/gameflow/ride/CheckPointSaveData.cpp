@@ -1,6 +1,17 @@
 #include "game/gameflow/ride/CheckPointSaveData.h"
 
+#include "game/world/tiles/TileDescription.h"
+
+#include <cmath>
+
 namespace gameflow {
+
+bool CheckPointSaveDataItem::IsOnTile(engine::Vector3 place, engine::Vector3 middle) {
+    constexpr float highestHill = 100.0f; // metres
+    constexpr float reach = world::tileReach + 1.0f;
+    return std::abs(place.x - middle.x) <= reach && std::abs(place.y - middle.y) <= highestHill &&
+           std::abs(place.z - middle.z) <= reach;
+}
 
 // Records from before there were poses know only a waypoint: a ride goes on from its beginning with them.
 void CheckPointSaveData::Check(foundation::RecordCheck& check) {

@@ -48,6 +48,9 @@ struct CheckPointSaveDataItem {
     RideSoFar soFar;
     std::optional<RoadEventPlan> roadEvents; // none in records from before there were any
 
+    // Whether a bus at this place was on the tile with this middle: the next one is noticed a moment after its edge.
+    static bool IsOnTile(engine::Vector3 place, engine::Vector3 middle);
+
     engine::Vector3 GetPosition() const { return {checkPointPosX, checkPointPosY, checkPointPosZ}; }
     engine::Quaternion GetRotation() const {
         return engine::Quaternion::LookRotation({checkPointForwardX, 0.0f, checkPointForwardZ});

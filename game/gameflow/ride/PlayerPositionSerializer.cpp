@@ -64,9 +64,12 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     }
     if (!_currentGeneratedTerrainID.empty()) {
         _tileEnteredAt = GetObject().GetPosition();
-        RecordPlace(*_tileEnteredAt, GetObject().GetForward()); // still in the last one, for its first metres
+        if (CheckPointSaveDataItem::IsOnTile(*_tileEnteredAt, _tileMiddle)) { // and wasn't put across its edge
+            RecordPlace(*_tileEnteredAt, GetObject().GetForward());           // for the first metres of this one
+        }
     }
     _currentGeneratedTerrainID = info->generatedTerrainID;
+    _tileMiddle = tile->GetPosition();
     const TerrainID last = std::exchange(_currentTerrainID, world::ZelIdShims::ToTerrainID(info->terrainID));
     if (last != _currentTerrainID && info->terrainType != TerrainType::Highway) {
         OnCityReached.Raise(_currentTerrainID);

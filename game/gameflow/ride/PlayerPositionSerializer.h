@@ -55,6 +55,7 @@ private:
     PlayerPositionSaveMode _playerPositionSaveMode = PlayerPositionSaveMode::NotInitialized;
     world::TerrainID _currentTerrainID = world::TerrainID::None; // of the tile under the bus
     std::string _currentGeneratedTerrainID;
+    engine::Vector3 _tileMiddle;
     vehicle::ZELAreaType _area = vehicle::ZELAreaType::None; // that of the tile
     std::optional<engine::Vector3> _tileEnteredAt;           // none on the first one
     bool _isOnline = false;

@@ -5,9 +5,6 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/world/ids/ZelIdShims.h"
-#include "game/world/tiles/TileDescription.h"
-
-#include <cmath>
 
 using engine::Format;
 using engine::ToText;
@@ -28,14 +25,9 @@ static int ApplyInitialTerrainFromGameData(const GameData& ride, Route& route) {
 
 // The way may have been planned anew since, for another ride between the same cities.
 static bool IsLeftOn(const TerrainGenData& tile, const CheckPointSaveDataItem& left) {
-    constexpr float highestHill = 100.0f;            // metres
-    constexpr float reach = world::tileReach + 1.0f; // the next tile is noticed a moment after its edge
-    const engine::Vector3 middle = tile.position.GetOrigin();
-    const engine::Vector3 place = left.GetPosition();
     return tile.generatedTerrainID == left.currentGeneratedTerrainID &&
            (left.currentLayout.empty() || left.currentLayout == tile.GetLayout()) &&
-           std::abs(place.x - middle.x) <= reach && std::abs(place.y - middle.y) <= highestHill &&
-           std::abs(place.z - middle.z) <= reach;
+           CheckPointSaveDataItem::IsOnTile(left.GetPosition(), tile.position.GetOrigin());
 }
 
 static int ApplyCheckPointToInitialTerrain(GameManager& ride, Route& route) {
