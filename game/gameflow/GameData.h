@@ -140,6 +140,7 @@ public:
     // Forgets cities and distance only.
     void Clear();
     bool HasRestStop() const { return playableRouteData.needToVisitRestStop; }
+    bool IsContract() const { return job && jobType == jobs::JobType::Freight && gameType != GameType::Custom; }
     // The first ride of a new player, with a guide.
     bool IsTutorial() const { return eventManagerEnum == EventManagerEnum::Tutorial; }
 

@@ -239,23 +239,29 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// There the road behind the bus would be missing: the ride begins with one tile.
-TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileGoesOnAtTheEdge) {
+// There the road behind the bus would be missing: the ride begins with one tile. On a slow machine the bus is metres
+// behind the edge when that is noticed: then it goes on from its last checkpoint.
+TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileGoesOnBeforeIt) {
     const LogRecorder log;
     SetOutOnJob();
-    Play(RideSteps::DriveUntil("the next tile has begun",
-                               [] { return Ride().checkPoints->GetTerrainIDIndex() > 0; }));
-    Wait(0.5);
-    const Vector3 place = Ride().bus->TruckTransform->GetPosition();
-    LeaveRide();
-    Tap("Back to your ride");
-    Boot();
-    EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), 20.0f);
-    StartEngine();
-    gameflow::RideDriver::TakeWheel();
-    Await("it drives on", 60, [place] {
-        return Bus().GetCurrentSpeed() > 20.0f && Distance(Bus().GetObject().GetPosition(), place) > 60.0f;
-    });
+    for (const auto& [frame, most] : {std::pair{HeadlessPace::ofRides, 20.0f}, std::pair{0.15, 100.0f}}) {
+        HeadlessPace::frame = frame;
+        const int last = Ride().checkPoints->GetTerrainIDIndex();
+        Play(RideSteps::DriveUntil("the next tile has begun",
+                                   [last] { return Ride().checkPoints->GetTerrainIDIndex() > last; }));
+        Wait(0.5);
+        HeadlessPace::frame = HeadlessPace::ofRides;
+        const Vector3 place = Ride().bus->TruckTransform->GetPosition();
+        LeaveRide();
+        Tap("Back to your ride");
+        Boot();
+        EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), most);
+        StartEngine();
+        gameflow::RideDriver::TakeWheel();
+        Await("it drives on", 60, [place] {
+            return Bus().GetCurrentSpeed() > 20.0f && Distance(Bus().GetObject().GetPosition(), place) > 60.0f;
+        });
+    }
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
@@ -401,6 +407,30 @@ TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     EXPECT_LT(bus->fuelPercentage, 1.0f);
     EXPECT_GT(career::PlayerData::Instance()->gameLevel, level) << "the first contract brings the next one";
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+TEST_F(WholeRide, WhoLeavesAContractTwiceFindsTheOthersOnTheirBoard) {
+    StartGame();
+    BuyBusAndOffice();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Board(gameflow::RideDriver::TakeWheel());
+    LeaveRide();
+    const auto listContracts = [] {
+        std::vector<std::string> ids;
+        std::ranges::transform(jobs::JobSaveData::Instance()->jobLevelDatas, std::back_inserter(ids),
+                               &jobs::JobLevelData::id);
+        return ids;
+    };
+    const std::vector<std::string> others = listContracts();
+    Tap("Back to your ride");
+    Boot();
+    StartEngine();
+    gameflow::RideDriver::TakeWheel();
+    Await("it drives on", 60, [] { return Bus().GetCurrentSpeed() > 20.0f; });
+    LeaveRide();
+    EXPECT_EQ(listContracts(), others);
 }
 
 // The power goes off on the way, and his offices grow before he goes on: that is for the next job.

@@ -218,6 +218,9 @@ void RideEnd::SaveJob(const EndScreenInput& result) const {
     if (ride.curatedSOIndex >= 0 && std::ranges::count(board.finishedCuratedJob, ride.curatedSOIndex) == 0) {
         board.finishedCuratedJob.push_back(ride.curatedSOIndex);
     }
+    if (ride.IsContract()) {
+        jobs::JobSaveData::AskToReplace(*ride.job); // without it there the whole board is filled
+    }
     jobs::JobSaveData::RemoveJob(ride.jobID);
     jobs::JobSaveData::Save();
 }

@@ -82,11 +82,12 @@ void StopFlow::AdvanceToLeg(RouteLeg leg) {
     }
 }
 
-// From now on, a player who leaves the game finds this ride again; before, he found the contract on its board.
+// From now on, a player who leaves the game finds this ride again; before, he found the contract on its board. When he
+// goes on with it, another one has taken its place there already.
 void StopFlow::KeepFromNowOn() {
     const GameData& ride = *GetRide()._gameData;
     GetRide().checkPoints->GetSerializer()->BeginKeeping();
-    if (ride.job && ride.jobType == jobs::JobType::Freight && ride.gameType != GameType::Custom) {
+    if (ride.IsContract() && jobs::JobSaveData::IsOnBoard(ride.job->id)) {
         jobs::JobSaveData::AskToReplace(*ride.job);
     }
 }

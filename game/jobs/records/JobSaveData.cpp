@@ -36,6 +36,10 @@ void JobSaveData::RemoveJob(std::string_view jobID) {
     }
 }
 
+bool JobSaveData::IsOnBoard(std::string_view jobID) {
+    return std::ranges::any_of(Instance()->jobLevelDatas, [&](const auto& job) { return job.id == jobID; });
+}
+
 void JobSaveData::AskToReplace(const JobLevelData& job) {
     engine::StoredSettings::SetText(TakenJobs::contract, job.id);
     engine::StoredSettings::SetInt(TakenJobs::boardToFill, static_cast<int>(job.jobType));

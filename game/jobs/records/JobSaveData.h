@@ -40,7 +40,9 @@ struct JobSaveData : foundation::SaveRecord<JobSaveData> {
     static void SetRefreshTimerToForceRefreshJobs();
     // Takes a contract off its board: the last one with this id.
     static void RemoveJob(std::string_view jobID);
-    // Somebody drives it: the next menu puts another one in its place.
+    static bool IsOnBoard(std::string_view jobID); // as a contract
+    // Somebody drives it: the next menu puts another one in its place, or fills the whole board if it is no longer
+    // there.
     static void AskToReplace(const JobLevelData& job);
 
     // The first free pair, or the first one of this bus and livery. Null when there is none; good until the next load.
