@@ -44,15 +44,14 @@ static std::string BackUp(const VehicleController& bus, float metres) {
 }
 
 // From his seat: a bus may stand in a box either way round. Empty where he may as well be held up on the road.
-static std::string GetAdvice(const VehicleController& bus, Vector3 box, bool isStuck) {
+static std::string GetAdvice(const VehicleController& bus, Vector3 box, bool isHeldUp) {
     constexpr float nearby = 20.0f, nextLane = 5.0f; // metres
     constexpr float straight = 1.0f, inReach = 2.5f; // beside its middle
     constexpr float turn = 11.0f, leastTurn = 3.0f;  // the radius of his bends, and what isn't worth backing up
     const float aside = std::abs(box.x);
     const float missing = 2.0f * std::sqrt(turn * aside) - box.z; // for a bend there and one back
     const char* side = box.x < 0.0f ? "left" : "right";
-    if (box.z > 0.0f && (aside < nextLane || Flat(box).Length() > nearby) &&
-        (isStuck || IsWayBlocked(bus.GetObject()))) {
+    if (isHeldUp && box.z > 0.0f && (aside < nextLane || Flat(box).Length() > nearby)) {
         return Format("Something is in the way: {0}, then steer {1}", BackUp(bus, std::max(missing, turn)), side);
     }
     if (aside > nextLane || Flat(box).Length() > nearby) {
@@ -67,6 +66,17 @@ static std::string GetAdvice(const VehicleController& bus, Vector3 box, bool isS
                                  std::max(std::lround(box.z), 1L), side);
 }
 
+// Where the bus is now: one that starts, or was put elsewhere, isn't held there.
+void MissedBox::CountPushing(const VehicleController& bus) {
+    constexpr float moved = 0.2f; // metres
+    const Vector3 here = bus.GetObject().GetPosition();
+    if (Distance(here, _pushesAt) > moved) {
+        _pushesAt = here;
+        _pushedFor = 0.0f;
+    }
+    _pushedFor += IsPushing(bus) ? Time::GetDelta() : 0.0f;
+}
+
 bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bool isMissed) {
     constexpr float slowest = 0.5f;  // m/s
     constexpr float patience = 1.5f; // seconds
@@ -77,14 +87,18 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
         Tell("");
         return false;
     }
-    const bool stands = bus.GetSpeed() < slowest;
-    _stoodFor = stands ? _stoodFor + Time::GetDelta() : 0.0f;
-    _pushedFor = !stands ? 0.0f : IsPushing(bus) ? _pushedFor + Time::GetDelta() : _pushedFor;
+    CountPushing(bus);
+    if (_isHeldUp && bus.GetForwardSpeed() > slowest) { // he has got past it
+        _isHeldUp = false;
+        Tell("");
+    }
+    _stoodFor = bus.GetSpeed() < slowest ? _stoodFor + Time::GetDelta() : 0.0f;
     if (_stoodFor < patience) {
         return false;
     }
     _stoodFor -= pause;
-    Tell(GetAdvice(bus, bus.GetObject().InverseTransformPoint(box.GetPosition()), _pushedFor > stuckAfter));
+    _isHeldUp = _pushedFor > stuckAfter || IsWayBlocked(bus.GetObject());
+    Tell(GetAdvice(bus, bus.GetObject().InverseTransformPoint(box.GetPosition()), _isHeldUp));
     return !_told.empty();
 }
 

@@ -255,6 +255,11 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     isDriving = false;
     World::StepFor(1);
     EXPECT_TRUE(player::Sees("Something is in the way: back up"));
+    post.SetPosition(box->GetObject().TransformPoint({20, 0, 0}));
+    isDriving = true;
+    World::StepFor(3);
+    EXPECT_FALSE(player::Sees("Something is in the way")) << "he has got past it";
+    isDriving = false;
     post.SetLayer(static_cast<int>(foundation::Layer::Environment));
     post.SetPosition(box->GetObject().TransformPoint({-2.5f, 0, nose - 28.5f}));
     halt({-3, 0, -30});
@@ -265,6 +270,27 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     EXPECT_TRUE(player::Sees("Too far: back up 9 m"));
     World::StepFor(30);
     EXPECT_TRUE(player::Sees("Too far: back up 9 m")) << "he stands there, and nobody says a word";
+}
+
+TEST_F(StandTest, WhoWasPutBeforeTheBoxIsntHeldThereByWhatHePushedAgainstElsewhere) {
+    box->GetObject().AddComponent<StopPointHighlight>();
+    Open(*stands[0], 4, true);
+    SceneObject& post = SceneObject::Create("Table");
+    post.SetLayer(static_cast<int>(foundation::Layer::Obstacle));
+    post.AddComponent<BoxCollider>().SetBox({0, 2, 0}, {0.4f, 4, 0.4f});
+    const float nose = bus->GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+    post.SetPosition(box->GetObject().TransformPoint({1, 0, nose - 26.5f}));
+    drive->engine.Start();
+    PlaceBusBehindBox(29);
+    isDriving = true;
+    World::StepFor(6);
+    ASSERT_TRUE(player::Sees("Something is in the way"));
+    isDriving = false;
+    PlaceBusBehindBox(15);
+    World::StepFor(2);
+    EXPECT_TRUE(player::Sees("15 m farther, into the yellow box"));
+    isDriving = true;
+    EXPECT_FALSE(World::StepFor(2, [] { return player::Sees("Something is in the way"); })) << "he only starts";
 }
 
 TEST_F(StandTest, TheBoxSaysHowWellTheBusStands) {
