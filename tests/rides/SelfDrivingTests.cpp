@@ -186,6 +186,25 @@ TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
     EXPECT_GT(closest, 0.3f);
 }
 
+TEST_F(SelfDriving, IsBesideItsLaneBeforeSomebodyWhoNearlyStandsSlowsItDown) {
+    constexpr float slowly = 2.0f;                            // m/s
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 14.0f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    Body& other = AddVehicle();
+    const float begun = driver.GetDistance();
+    float distance = 150.0f; // along the way
+    float slowest = infinity;
+    Await("the bus has passed him", 60, [&] {
+        distance += slowly * Time::GetDelta();
+        Put(other, way, distance, 0.0f, slowly);
+        slowest = std::min(slowest, bus.GetForwardSpeed());
+        return driver.GetDistance() - begun > distance;
+    });
+    EXPECT_GT(slowest, 8.0f);
+}
+
 // Who was far enough ahead has slowed down by then.
 TEST_F(SelfDriving, DrivesOnBesideItsLaneUntilNobodyIsBesideItThere) {
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway

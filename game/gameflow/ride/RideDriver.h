@@ -159,6 +159,7 @@ private:
     bool CanLetIn(float ahead) const;
     bool WalksIntoWay(const people::UtilityPedestrian& person, engine::Vector3 place, engine::Vector3 way) const;
     float FindGap(float aside) const;
+    engine::Vector3 FindWayOf(engine::Vector3 other, engine::Vector3 velocity) const;
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity, float aside) const;
     bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
     void AskForRoom();

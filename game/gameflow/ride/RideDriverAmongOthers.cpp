@@ -339,6 +339,17 @@ static Bounds MeasureFrom(const SceneObject& bus, const Collider& collider, cons
                         along * own.extents.z + across * own.extents.x}};
 }
 
+// Along the lane of somebody who drives there; both as seen from the bus. A bus that leaves its stop is still at an
+// angle to it.
+Vector3 RideDriver::FindWayOf(Vector3 other, Vector3 velocity) const {
+    constexpr float leastAlike = 0.7f; // others turn off or cross
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const Vector3 course = velocity.Normalized();
+    const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(FindLane(GetObject().TransformPoint(other)));
+    const Vector3 along = lane ? GetObject().InverseTransformDirection(lane->GetForward()) : course;
+    return Dot(along, course) > leastAlike ? along : course;
+}
+
 // Metres to where the bus would touch somebody beside it by moving to his side, if he drives on as he does; both as
 // seen from the bus, which wants to get so far beside its lane.
 float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) const {
@@ -359,7 +370,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     }
     // Slip roads lead to him without a bend.
     const bool isBeside = std::abs(other.center.z) < beside && velocity.Length() > 1.0f;
-    const Vector3 his = Cross(Vector3::Up(), isBeside ? velocity.Normalized() : Vector3::Forward());
+    const Vector3 his = Cross(Vector3::Up(), isBeside ? FindWayOf(other.center, velocity) : Vector3::Forward());
     const bool isAlongside = std::abs(other.center.z) < other.extents.z + GetNose();
     const float wanted = aside - GetDistanceOffCourse();
     const float least = wanted * side > leastShift ? leastMove : leastShift;

@@ -69,10 +69,13 @@ void RideDriver::MoveOver(float aside) {
     _movesOverFrom = Time::GetNow() + notice;
 }
 
-// Not out of a queue.
+// Not out of a queue. Whoever nearly stands matters from farther away: it must be beside its lane before it has to
+// brake.
 bool RideDriver::WantsToOvertake() const {
+    constexpr float changing = 8.0f; // seconds
+    const float near = std::max(farthestLead, changing * (topSpeed - _lead.speed));
     return _lead.who && _lead.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle) &&
-           _lead.distance < farthestLead && _lead.speed < leastGain * topSpeed && !_lines.SeesSignal() &&
+           _lead.distance < near && _lead.speed < leastGain * topSpeed && !_lines.SeesSignal() &&
            std::min(_lines.GetWait(), FindBoom()) == infinity;
 }
 
