@@ -22,6 +22,7 @@
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
 #include "game/ui/focus/Costs.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/HandsText.h"
@@ -182,9 +183,22 @@ static const std::vector<Color>& GetPresets(int tab) {
     return tab == 0 ? offer.brandColors : tab == 1 ? offer.patternColors : offer.textColors;
 }
 
+// From a colour to the one in its place.
+static void LeadRing(const CardButtonsSelector& last, const CardButtonsSelector& next) {
+    const auto& from = last.GetCardButtons();
+    const auto& to = next.GetCardButtons();
+    for (std::size_t i = 0; i < std::min(from.size(), to.size()); ++i) {
+        FocusArea::Follow(*from[i]->GetComponent<Selectable>(), *to[i]->GetComponent<Selectable>());
+    }
+}
+
 void BrandMenuController::OnColorTab(int tab) {
-    for (int i = 0; i < static_cast<int>(_colorSelectors.size()); ++i) {
-        _colorSelectors[static_cast<std::size_t>(i)]->GetObject().SetActive(i == tab);
+    for (const Ref<CardButtonsSelector>& selector : _colorSelectors) {
+        const Ref<CardButtonsSelector>& shown = _colorSelectors[static_cast<std::size_t>(tab)];
+        if (selector != shown && selector->GetObject().IsActiveSelf()) {
+            LeadRing(*selector, *shown);
+        }
+        selector->GetObject().SetActive(selector == shown);
     }
     float h = 0, s = 0, v = 0;
     GetColor().ToHsv(h, s, v);

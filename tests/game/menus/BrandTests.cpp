@@ -103,6 +103,12 @@ TEST_F(BrandTest, WhoIsDoneWithTheWheelOrAColourGoesOnToPainting) {
     Press(engine::Key::Enter);
     EXPECT_EQ(GetPicker().GetColor(), color);
     EXPECT_EQ(getFocus()->GetObject().GetComponentInChildren<engine::Label>()->GetText(), "Paint my buses");
+    Press(engine::Key::Up);
+    Press(engine::Key::Up);
+    const engine::Vector3 place = getFocus()->GetObject().GetPosition();
+    Press(engine::Key::Tab); // to those of the pattern
+    EXPECT_TRUE(getFocus()->GetComponent<ui::CardButton>());
+    EXPECT_LT(Distance(getFocus()->GetObject().GetPosition(), place), 1.0f);
 }
 
 TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {
