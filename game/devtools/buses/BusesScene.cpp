@@ -81,7 +81,7 @@ std::string Photograph(const std::vector<std::string>& arguments) {
     for (const Ref<garage::VehicleSO>& model : GarageInfo::Get().truckInfo->vehicleSOs) {
         const std::filesystem::path file = std::filesystem::path(arguments.at(0)) / (model->vehicleName + ".png");
         const menus::BusPhoto photo{.design = model->design, .outfit = model->livery, .backdrop = Color::Clear()};
-        menus::BusStudio::Get().Take(photo)->Read().SavePng(file);
+        menus::BusStudio::Get().Take(photo, ReadNumber<float>(arguments, 1, 1.0f))->Read().SavePng(file);
     }
     return "";
 }
@@ -102,7 +102,8 @@ void AddTestPlane(Scene& scene) {
 
 void RegisterBusesScene() {
     Scenes::Register({.buildIndex = 100, .name = sceneName, .build = Build});
-    Console::Add("bus.photographs", "FOLDER: a picture of each model, cut out, for the catalogue", Photograph);
+    Console::Add("bus.photographs", "FOLDER [SCALE]: a picture of each model, cut out, as large as for the catalogue",
+                 Photograph);
     Console::Add("bus.brand",
                  "BODY PATTERN TEXT NUMBER [NAME]: dresses all buses that one sees, as \"bus.brand #F2EBDC #B3261E "
                  "#1F3A5F 2 Marigold Travels\"",

@@ -180,7 +180,7 @@ static Framing GetFraming(const world::BusMeasures& bus, const BusPhoto& photo) 
     return {Vector3{0, 1.5f, 0} + towards * far, {0, bus.height * 0.46f, 0}, 10.0f};
 }
 
-std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo) {
+std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo, float scale) {
     const world::Bus& bus = ShowBus(photo);
     const Framing framing = GetFraming(bus.model->measures, photo);
     SceneObject& eye = _camera->GetObject();
@@ -191,7 +191,7 @@ std::shared_ptr<Texture> BusStudio::Take(const BusPhoto& photo) {
     _paper->values.SetColor("_Color", photo.backdrop);
     _camera->background = photo.backdrop;
     _camera->fieldOfView = framing.fieldOfView;
-    const Vector2 pixels = photo.shot == BusShot::Side ? 0.5f * size : size;
+    const Vector2 pixels = size * (photo.shot == BusShot::Side ? 0.5f * scale : scale);
     const auto picture = Texture::Create(static_cast<int>(pixels.x), static_cast<int>(pixels.y),
                                          {.isTarget = true, .wrap = TextureWrap::Clamp});
     const SceneLighting outside = std::exchange(SceneLighting::Get(), world::GetHallLight(1.0f));

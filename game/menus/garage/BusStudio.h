@@ -29,8 +29,8 @@ public:
     void Photograph(engine::Image& image, BusPhoto photo);
     void Forget(engine::Image& image); // which shows none any more
 
-    // At once.
-    std::shared_ptr<engine::Texture> Take(const BusPhoto& photo);
+    // At once; larger than for a card, if need be.
+    std::shared_ptr<engine::Texture> Take(const BusPhoto& photo, float scale = 1.0f);
 
 private:
     struct Request {

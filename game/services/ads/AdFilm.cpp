@@ -23,11 +23,11 @@ struct Film {
 };
 
 constexpr std::array<Film, AdFilm::count> films = {{{"UI/Loading/Town", false, "Every village has a stop."},
-                                                    {"UI/Buses/Karo Express", true, "Own ten buses. Start with one."},
+                                                    {"UI/Films/Karo Express", true, "Own ten buses. Start with one."},
                                                     {"UI/Loading/Dusk", false, "Rain is just another passenger."},
-                                                    {"UI/Buses/Vega AC", true, "Fuel up before the hills."},
+                                                    {"UI/Films/Vega AC", true, "Fuel up before the hills."},
                                                     {"UI/Loading/Yard", false, "Drivers wanted. Good ones."},
-                                                    {"UI/Buses/Strider Sleeper", true, "See you at the next stand."}}};
+                                                    {"UI/Films/Strider Sleeper", true, "See you at the next stand."}}};
 
 Image& AddPicture(SceneObject& parent, std::string name) {
     Image& picture = parent.AddChild(std::move(name)).AddComponent<Image>();
