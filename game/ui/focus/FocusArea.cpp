@@ -32,7 +32,7 @@ std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
 Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
 bool isChosen = false;       // the player has moved it himself
-bool hasDeed = false;        // there is a button that answers Enter
+Ref<Selectable> pageDeed;    // the button that answers Enter; none where there is none
 Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
 Ref<Selectable> watched;     // the advertisement that he has begun last
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
@@ -130,7 +130,7 @@ void FindFocus(const Areas& open) {
         return;
     }
     if (isChosen && focus) {
-        wayBack.Remember(*focus, hasDeed, focus == watched);
+        wayBack.Remember(*focus, pageDeed, focus == watched);
     }
     const Ref<Selectable> last = focus;
     const Ref<Selectable> atWork = FindAtWork(open); // what else is open waits for its end
@@ -261,7 +261,7 @@ void KeepTarget(const Areas& open) {
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
         const Ref<Selectable> target = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
         shownTarget = target->GetComponent<IsPaidAtOnce>() ? focus : target; // the ring goes there first
-        hasDeed = FindDeed(open) != nullptr;
+        pageDeed = FindDeed(open);
     }
 }
 
@@ -290,7 +290,7 @@ void Step() {
     wayBack.EachFrame(!open.empty());
     if (open.empty()) { // on the road, or between two screens
         if (isChosen && focus && !IsOverRoad(*focus)) {
-            wayBack.Remember(*focus, hasDeed, focus == watched);
+            wayBack.Remember(*focus, pageDeed, focus == watched);
         }
         Leave();
         TakeStep(false);

@@ -13,9 +13,9 @@ class WayBack {
 public:
     // Not the answer to a question, which begins on its No each time, nor the cross by which the player has closed
     // something, nor what lies over all pages.
-    void Remember(engine::Selectable& control, bool hasDeed, bool isWatched);
+    void Remember(engine::Selectable& control, engine::Ref<engine::Selectable> deed, bool isWatched);
     // The last of these places that the ring can go to; it is taken off, with those that came after it. None where the
-    // page's yellow button has come meanwhile: that is what he has waited for.
+    // page has another yellow button since: that is what he has waited for.
     engine::Ref<engine::Selectable> Return(const Areas& open);
     // Whoever has driven on begins anew, as in the pause, and not where he was a minute ago.
     void EachFrame(bool isMenuOpen);
@@ -27,8 +27,8 @@ private:
         engine::Vector2 middle; // pixels
         bool isInList = false;
         bool isChosen = false;
-        bool isWatched = false; // the advertisement that it brings has begun
-        bool hasDeed = false;   // the page had its yellow button already
+        bool isWatched = false;               // the advertisement that it brings has begun
+        engine::Ref<engine::Selectable> deed; // the page's yellow button then
     };
 
     static engine::Ref<engine::Selectable> FindAgain(const Place& place);

@@ -212,22 +212,27 @@ TEST_F(Focus, ItGoesToTheYellowButtonThatHasComeWhileSomethingCoveredThePage) {
     Add(row, "Eat");
     Add(row, "Sleep");
     Button& start = Add(row, "Start trip");
-    AddMenuKey(start, MenuKey::Yes);
-    start.GetObject().SetActive(false);
+    Button& name = Add(row, "Name your bus");
+    for (Button* yellow : {&start, &name}) {
+        AddMenuKey(*yellow, MenuKey::Yes);
+        yellow->GetObject().SetActive(false);
+    }
     Press(Key::LeftShift);
     player::Wait();
     Press(Key::Right);
-    for (const bool isReady : {false, true}) {
+    for (const Button* yellow : std::initializer_list<const Button*>{nullptr, &start, &name}) {
         SceneObject& cover = canvas->AddChild("Cover");
         cover.AddComponent<RectTransform>().Stretch();
         AddMenuKey(Add(AddDialog(cover, 600).window, "Collect"), MenuKey::Yes);
         player::Wait();
-        start.GetObject().SetActive(isReady);
+        start.GetObject().SetActive(yellow == &start);
+        name.GetObject().SetActive(yellow == &name);
         cover.Destroy();
         player::Wait(1.0);
         Press(Key::Enter);
+        Press(Key::Left); // back onto the others
     }
-    EXPECT_EQ(pressed, "Sleep Start trip ");
+    EXPECT_EQ(pressed, "Sleep Start trip Name your bus ");
 }
 
 TEST_F(Focus, ASecondPressIsNotForWhereItWentByItself) {
