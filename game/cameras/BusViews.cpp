@@ -82,8 +82,9 @@ void AddBusViews(SceneObject& bus, const BusPlaces& places) {
 
     const Vector3 wheelInSight{0.0f, -2.3f, 0.0f};
     add(SimViewId::Interior, places.driverEyes, places.driverEyes + ahead + wheelInSight);
-    // Close behind the bumper's edge: farther ahead it would look into whoever the bus stands against.
-    const Vector3 bumper{0.0f, 0.95f, nose + 0.05f};
+    // Close behind the bumper's edge, as farther ahead it would look into whoever the bus stands against, and over the
+    // bars of a guard.
+    const Vector3 bumper{0.0f, 1.3f, nose + 0.05f};
     add(SimViewId::Bumper, bumper, bumper + ahead);
     add(SimViewId::Passenger, places.passengerEyes, places.passengerEyes + ahead - Vector3{0.0f, 1.2f, 0.0f});
     const Vector3 ceiling{doorSide * 0.45f, places.height - 0.5f, nose - 1.0f}; // clear of the wall beside the door

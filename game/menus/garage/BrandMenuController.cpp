@@ -183,12 +183,13 @@ static const std::vector<Color>& GetPresets(int tab) {
     return tab == 0 ? offer.brandColors : tab == 1 ? offer.patternColors : offer.textColors;
 }
 
-// From a colour to the one in its place.
+// From a colour to the one in its place, or to the last one.
 static void LeadRing(const CardButtonsSelector& last, const CardButtonsSelector& next) {
     const auto& from = last.GetCardButtons();
     const auto& to = next.GetCardButtons();
-    for (std::size_t i = 0; i < std::min(from.size(), to.size()); ++i) {
-        FocusArea::Follow(*from[i]->GetComponent<Selectable>(), *to[i]->GetComponent<Selectable>());
+    for (std::size_t i = 0; i < from.size(); ++i) {
+        FocusArea::Follow(*from[i]->GetComponent<Selectable>(),
+                          *to[std::min(i, to.size() - 1)]->GetComponent<Selectable>());
     }
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-// JobMenuProgressBar: how near the player is to his next goal, and in a paler colour how near the chosen job brings
+// JobMenuProgressBar: how near the player is to his next goal, and in dots how near the chosen job brings
 // him. The board shows one of two at a time: the way to the first bus, or to the next level.
 
 #include "engine/ui/Controls.h"

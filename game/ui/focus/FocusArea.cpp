@@ -32,7 +32,7 @@ std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
 Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
 bool isChosen = false;       // the player has moved it himself
-Ref<Selectable> pageDeed;    // the button that answers Enter; none where there is none
+std::string pageDeed;        // what the button says that answers Enter; empty where there is none
 Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
 Ref<Selectable> watched;     // the advertisement that he has begun last
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
@@ -261,7 +261,8 @@ void KeepTarget(const Areas& open) {
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
         const Ref<Selectable> target = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
         shownTarget = target->GetComponent<IsPaidAtOnce>() ? focus : target; // the ring goes there first
-        pageDeed = FindDeed(open);
+        const Ref<Selectable> deed = FindDeed(open);
+        pageDeed = deed ? GetOffer(*deed) : "";
     }
 }
 

@@ -10,7 +10,7 @@ using namespace engine;
 
 namespace ui {
 
-void WayBack::Remember(Selectable& control, Ref<Selectable> deed, bool isWatched) {
+void WayBack::Remember(Selectable& control, std::string deed, bool isWatched) {
     constexpr std::size_t longest = 4;
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>(true);
     const bool isInList = control.GetComponentInParents<ScrollView>(true) != nullptr;
@@ -24,7 +24,7 @@ void WayBack::Remember(Selectable& control, Ref<Selectable> deed, bool isWatched
                        .isInList = isInList,
                        .isChosen = IsChosen(control),
                        .isWatched = isWatched,
-                       .deed = deed});
+                       .deed = std::move(deed)});
     if (_places.size() > longest) {
         _places.erase(_places.begin());
     }
@@ -54,7 +54,7 @@ Ref<Selectable> WayBack::Return(const Areas& open) {
     for (std::size_t i = _places.size(); i > 0; --i) {
         if (const Ref<Selectable> again = FindAgain(_places[i - 1])) {
             const Ref<Selectable> deed = FindDeed(open);
-            const bool isOther = deed && deed != _places[i - 1].deed;
+            const bool isOther = deed && GetOffer(*deed) != _places[i - 1].deed;
             _places.resize(i - 1);
             return isOther && !TakesSomething(*deed) ? nullptr : again;
         }

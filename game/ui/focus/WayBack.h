@@ -5,15 +5,16 @@
 #include "engine/ui/Selectable.h"
 #include "game/ui/focus/FocusSearch.h"
 
+#include <string>
 #include <vector>
 
 namespace ui {
 
 class WayBack {
 public:
-    // Not the answer to a question, which begins on its No each time, nor the cross by which the player has closed
-    // something, nor what lies over all pages.
-    void Remember(engine::Selectable& control, engine::Ref<engine::Selectable> deed, bool isWatched);
+    // With what the page's yellow button says. Not the answer to a question, which begins on its No each time, nor the
+    // cross by which the player has closed something, nor what lies over all pages.
+    void Remember(engine::Selectable& control, std::string deed, bool isWatched);
     // The last of these places that the ring can go to; it is taken off, with those that came after it. None where the
     // page has another yellow button since: that is what he has waited for.
     engine::Ref<engine::Selectable> Return(const Areas& open);
@@ -27,8 +28,8 @@ private:
         engine::Vector2 middle; // pixels
         bool isInList = false;
         bool isChosen = false;
-        bool isWatched = false;               // the advertisement that it brings has begun
-        engine::Ref<engine::Selectable> deed; // the page's yellow button then
+        bool isWatched = false; // the advertisement that it brings has begun
+        std::string deed;       // what the yellow button said
     };
 
     static engine::Ref<engine::Selectable> FindAgain(const Place& place);

@@ -176,7 +176,7 @@ bool ObjectiveMessageSystem::IsInSight() const {
     return std::ranges::any_of(_active, [](const auto& each) { return each.second.card->IsInSight(); });
 }
 
-// By the room that they take: one that goes as the next one comes shares its place.
+// By the room that they take: one on its way out still counts.
 bool ObjectiveMessageSystem::AreSeveralInSight() const {
     float height = 0.0f;
     for (const Ref<ObjectiveMessage>& card : _parent->GetComponentsInChildren<ObjectiveMessage>()) {

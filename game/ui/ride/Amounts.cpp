@@ -31,12 +31,14 @@ void AddFill(CanvasPainter& painter, Rect rail, float share, Color top, Color bo
     painter.AddPlainBox(rail, {.radius = height / 2}, top, bottom);
 }
 
-// As far as a fill would reach. With a paler one an empty bar would look full.
+// As far as a fill would reach, where the last one lies. With a paler fill an empty bar would look full.
 void AddDots(CanvasPainter& painter, Rect rail, float share, Color color) {
     const float height = rail.GetSize().y;
-    const float end = rail.min.x + rail.GetSize().x * share;
     const Vector2 half = Vector2{height, height} * 0.14f;
-    for (Vector2 dot{rail.min.x + height / 2, rail.GetCenter().y}; dot.x + half.x <= end; dot.x += height) {
+    const float start = rail.min.x + half.x;
+    const int count = height > 0.0f ? CeilToInt(rail.GetSize().x * share / height) : 0;
+    Vector2 dot{std::max(rail.min.x + rail.GetSize().x * share - half.x, start), rail.GetCenter().y};
+    for (int i = 0; i < count && dot.x >= start; ++i, dot.x -= height) {
         painter.AddPlainBox({dot - half, dot + half}, {.radius = half.y}, color, color);
     }
 }

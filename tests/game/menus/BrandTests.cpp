@@ -109,6 +109,11 @@ TEST_F(BrandTest, WhoIsDoneWithTheWheelOrAColourGoesOnToPainting) {
     Press(engine::Key::Tab); // to those of the pattern
     EXPECT_TRUE(getFocus()->GetComponent<ui::CardButton>());
     EXPECT_LT(Distance(getFocus()->GetObject().GetPosition(), place), 1.0f);
+    for (int i = 0; i < 7; ++i) {
+        Press(engine::Key::Right);
+    }
+    Press(engine::Key::Tab); // to those of the name, which are fewer
+    EXPECT_TRUE(getFocus()->GetComponent<ui::CardButton>());
 }
 
 TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {
