@@ -42,36 +42,56 @@ static int GetMonth(const DateTime& date) { return date.GetYear() * 12 + date.Ge
 
 // --- The record ---
 
-// Adds those that only the other one has, and joins the rest.
-template <class Item, class Id, class Join>
-static void MergeById(std::vector<Item>& own, const std::vector<Item>& others, Id Item::* id, Join join) {
-    for (const Item& other : others) {
-        const auto known = std::ranges::find(own, other.*id, id);
-        known == own.end() ? own.push_back(other) : join(*known, other);
+// The list of one device, with what was done for its tasks on the other one, too. What the other one needed more for
+// isn't done by that alone: it takes a little more here, which then pays.
+static void TakeOverProgress(std::vector<LiveEventTaskData>& tasks, const std::vector<LiveEventTaskData>& others) {
+    for (LiveEventTaskData& task : tasks) {
+        const auto known = std::ranges::find(others, task.id, &LiveEventTaskData::id);
+        if (known == others.end() || task.progressState == ProgressState::Collected) {
+            continue;
+        }
+        const bool isPaid = known->progressState == ProgressState::Collected;
+        const int most = isPaid ? task.totalTaskPointsNeeded : task.totalTaskPointsNeeded - 1;
+        const int best = std::max(task.totalTaskPointsCollected, known->totalTaskPointsCollected);
+        task.progressState = known->progressState;
+        task.totalTaskPointsCollected = isPaid ? most : std::min(best, most);
     }
-    std::ranges::sort(own, {}, id);
+}
+
+// Who is farther up the ladder has drawn from more of them.
+static bool HasBetterTasks(const LiveEventStand& one, const LiveEventStand& other) {
+    const auto getKey = [](const LiveEventTaskData& task) { return std::pair(task.id, task.totalTaskPointsNeeded); };
+    const auto getPosition = [](const LiveEventStand& stand) {
+        return std::tuple(stand.taskDay, stand.currentLevel, stand.currentLevelXp);
+    };
+    return getPosition(one) != getPosition(other)
+               ? getPosition(one) > getPosition(other)
+               : std::ranges::lexicographical_compare(one.tasks, other.tasks, {}, getKey, getKey);
 }
 
 void LiveEventStand::Merge(const LiveEventStand& other) {
+    std::vector<LiveEventTaskData> others = other.tasks;
+    if (HasBetterTasks(other, *this)) {
+        std::swap(tasks, others);
+    }
+    if (taskDay == other.taskDay) {
+        TakeOverProgress(tasks, others);
+    }
+    taskDay = std::max(taskDay, other.taskDay);
     month = other.month;
     if (std::tie(currentLevel, currentLevelXp) < std::tie(other.currentLevel, other.currentLevelXp)) {
         currentLevel = other.currentLevel;
         currentLevelXp = other.currentLevelXp;
     }
-    MergeById(levelSaveDatas, other.levelSaveDatas, &LiveEventLevelData::levelId,
-              [](LiveEventLevelData& own, const LiveEventLevelData& its) {
-                  own.progressState = std::max(own.progressState, its.progressState);
-              });
-    if (taskDay < other.taskDay) {
-        taskDay = other.taskDay;
-        tasks = other.tasks;
-    } else if (taskDay == other.taskDay) {
-        MergeById(tasks, other.tasks, &LiveEventTaskData::id, [](LiveEventTaskData& own, const LiveEventTaskData& its) {
-            own.totalTaskPointsNeeded = std::min(own.totalTaskPointsNeeded, its.totalTaskPointsNeeded);
-            own.totalTaskPointsCollected = std::max(own.totalTaskPointsCollected, its.totalTaskPointsCollected);
-            own.progressState = std::max(own.progressState, its.progressState);
-        });
+    for (const LiveEventLevelData& level : other.levelSaveDatas) {
+        const auto known = std::ranges::find(levelSaveDatas, level.levelId, &LiveEventLevelData::levelId);
+        if (known == levelSaveDatas.end()) {
+            levelSaveDatas.push_back(level);
+        } else {
+            known->progressState = std::max(known->progressState, level.progressState);
+        }
     }
+    std::ranges::sort(levelSaveDatas, {}, &LiveEventLevelData::levelId);
 }
 
 void LiveEventData::Add(const LiveEventStand& stand) {
@@ -314,7 +334,8 @@ void LiveEventSystemSO::RegenerateTask() const {
     const auto record = LiveEventData::Instance();
     record->tasks.clear();
     const int day = WallClock::GetNow().GetDay();
-    engine::Random random(static_cast<std::uint64_t>(32 * record->month + day)); // the same on all his devices
+    engine::Random random(
+        static_cast<std::uint64_t>(32 * record->month + day)); // the same on all devices that know how far he is
     while (!open.empty() && static_cast<int>(record->tasks.size()) < maxActiveTasks) {
         const int i = random.Range(0, static_cast<int>(open.size()));
         const LiveEventTaskSO& task = *open[static_cast<std::size_t>(i)];

@@ -36,6 +36,11 @@ static std::int64_t SumOf(const CloudShares& all, std::size_t value, const std::
     return first + sum;
 }
 
+// Without one, as before the first copy, the sums say nothing of what this installation has.
+static bool HasShare(const CloudShares& all, const std::string& installation) {
+    return std::ranges::count(all, installation, &CloudShare::installation) > 0;
+}
+
 static std::int32_t ToBalance(std::int64_t value) {
     return static_cast<std::int32_t>(std::clamp<std::int64_t>(value, 0, std::numeric_limits<std::int32_t>::max()));
 }
@@ -79,7 +84,7 @@ void CloudBalances::AddOthersExperience(const CloudShares& all) {
     const std::int64_t missing = std::min(SumOf(all, experience), most) - levels.GetTotalXPSpent();
     if (missing > 0) {
         levels.GainExp(ToBalance(missing), "Cloud");
-    } else if (levels.GetCurrentGameLevel() == levels.GetMaxLevel()) {
+    } else if (levels.GetCurrentGameLevel() == levels.GetMaxLevel() && HasShare(all, GetInstallation())) {
         PlayerData::Instance()->gameExp = ToBalance(levels.GetCurrentExp() + missing);
     }
 }

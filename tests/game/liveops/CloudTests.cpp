@@ -169,6 +169,18 @@ TEST_F(Cloud, WhatWasLearntAndBoughtForABusIsKept) {
     }
 }
 
+TEST_F(Cloud, WhoSignsInAtTheLastLevelKeepsWhatHeHasDoneForIt) {
+    GoTo("new");
+    PlayerData::Instance()->gameLevel = career::LevelSystemSO::Get().GetMaxLevel();
+    PlayerData::Instance()->gameExp = 100;
+    PlayerData::Save();
+    std::filesystem::create_directories(root / "empty");
+    CloudSaveService::Get()->SignIn(root / "empty");
+    World::StepFor(0.5);
+    Load();
+    EXPECT_EQ(PlayerData::Instance()->gameExp, 100);
+}
+
 // It begins anew each time: what has paid for it once doesn't do so on the other machine.
 TEST_F(Cloud, TheLastLevelIsPaidOnceHoweverOftenItIsCompleted) {
     auto& levels = career::LevelSystemSO::Get();
@@ -588,15 +600,16 @@ TEST_F(Cloud, EachRewardOfAnEventIsHadOnceWhereverItWasReached) {
                           GetCash());
     };
     GoTo("desk");
-    setClock(5, 2);
+    setClock(5, 1);
     event.AddEventPoints(650);
     for (int level = 1; level <= 5; ++level) {
         EXPECT_FALSE(event.Collect(level).empty());
     }
+    setClock(5, 2); // draws from all tasks
     Save();
     const auto all = getAll();
     GoTo("lap");
-    setClock(5, 3); // before it hears of the other one
+    setClock(5, 2); // before it hears of the other one: it draws from the first three
     event.AddEventPoints(30);
     for (const char* machine : {"lap", "desk", "lap"}) {
         GoTo(machine);
