@@ -127,10 +127,10 @@ bool SimChaseView::HangsOverWay(bool (*isAbove)(Vector3), float from, float to) 
     return false;
 }
 
-// Fuel stations, workshops and toll plazas have roofs below which it must follow.
+// Fuel stations, workshops and toll plazas have roofs below which it must follow, and towns signs.
 bool SimChaseView::HasRoofOverWay() const {
     constexpr float soon = 10.0f, behind = 4.0f; // metres
-    return HangsOverWay(&world::Roof::KeepsDry, -_distance - behind, GetTarget()->GetLength() * 0.5f + soon);
+    return HangsOverWay(&world::Roof::KeepsCamerasLow, -_distance - behind, GetTarget()->GetLength() * 0.5f + soon);
 }
 
 // It goes over that of a wash: the brushes below it would fill the picture.

@@ -222,6 +222,13 @@ static void ReportLockedSlot(int requiredLevel) {
                 .itemType = "slot"});
 }
 
+static std::string TellWhoNeedsNone() {
+    const bool isOffered = std::ranges::any_of(company::EmployeeInfo::Get().employees, [](const EmployeeSO& driver) {
+        return driver.isAdEmployee && !EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
+    });
+    return isOffered ? "Whoever comes for an advertisement needs none.\n" : "";
+}
+
 void DriverDesk::BuySlot() const {
     const company::SlotData* slot = FindNextSlot();
     if (!slot) {
@@ -237,7 +244,8 @@ void DriverDesk::BuySlot() const {
               .gain = "Room for one more driver",
               .price = slot->itemBuyValueData,
               .yes = "Unlock Slot",
-              .terms = Format("Drivers cost {0} or more, and drive buses of yours.", GetPriceText(driver)) +
+              .terms = TellWhoNeedsNone() +
+                       Format("Drivers cost {0} or more, and drive buses of yours.", GetPriceText(driver)) +
                        TellOfTheRest(slot->itemBuyValueData, driver)},
              [desk = *this, slot] { desk.PayFor(*slot); });
 }

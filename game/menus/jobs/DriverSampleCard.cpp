@@ -114,7 +114,11 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
     const EmployeeSaveItem* item = EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
     if (!item || item->employeeState != EmployeeState::Driving) {
         AddText(column, driver.description, TextKind::Body, colors::softInk);
-        return AddFacts(column, GetStars(driver), GetHours(driver));
+        AddFacts(column, GetStars(driver), GetHours(driver));
+        if (!item && driver.isAdEmployee) {
+            AddText(column, "Comes for an advertisement, and needs no slot", TextKind::Small, colors::softInk);
+        }
+        return;
     }
     AddJobWay(column, item->source, item->destination, false).SetShare(DriverTrips::GetShare(*item));
     if (const auto bus = garage::GarageSaveData::TryGetTruckSaveData(item->truckUniqueID)) {

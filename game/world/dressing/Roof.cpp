@@ -35,4 +35,10 @@ bool Roof::KeepsDry(engine::Vector3 place) {
                                [place](const engine::Ref<Roof>& roof) { return !roof->isOpen && roof->Covers(place); });
 }
 
+bool Roof::KeepsCamerasLow(engine::Vector3 place) {
+    return std::ranges::any_of(GetRoofs(), [place](const engine::Ref<Roof>& roof) {
+        return (!roof->isOpen || roof->isHigh) && roof->Covers(place);
+    });
+}
+
 } // namespace world

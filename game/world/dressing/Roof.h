@@ -14,11 +14,13 @@ class Roof : public engine::Component {
 public:
     engine::Bounds bounds; // with all that is dry, in its object's space
     bool isOpen = false;   // as a gantry: it rains through
-    FIELDS(bounds, isOpen)
+    bool isHigh = false;   // cameras pass below it all the same, as below all that is closed
+    FIELDS(bounds, isOpen, isHigh)
 
     static const std::vector<engine::Ref<Roof>>& GetAll(); // of all tiles that are there
     static bool IsAbove(engine::Vector3 place);            // any of them
     static bool KeepsDry(engine::Vector3 place);           // one that isn't open
+    static bool KeepsCamerasLow(engine::Vector3 place);
 
 private:
     bool Covers(engine::Vector3 place) const;

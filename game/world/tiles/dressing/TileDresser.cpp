@@ -6,6 +6,7 @@
 #include "game/foundation/Layers.h"
 #include "game/world/builders/StreetProps.h"
 #include "game/world/builders/Surfaces.h"
+#include "game/world/dressing/Roof.h"
 #include "game/world/dressing/TilePlacer.h"
 #include "game/world/tiles/dressing/Depot.h"
 #include "game/world/tiles/dressing/DressingModels.h"
@@ -125,8 +126,14 @@ private:
         return board;
     }
 
+    // The view from behind a bus would else rise into its panels before the crossing.
     void AddGantry(const GantrySpot& spot) {
-        Put(_stock.gantry, spot.position, spot.rotation);
+        constexpr float thick = 1.8f; // metres, in which it is noticed
+        Roof& above = Put(_stock.gantry, spot.position, spot.rotation).AddComponent<Roof>();
+        above.bounds = _stock.gantry.bounds;
+        above.bounds.extents.z = 0.5f * thick;
+        above.isOpen = true;
+        above.isHigh = true;
         const std::array exits{spot.left, spot.ahead, spot.right};
         for (std::size_t i = 0; i < exits.size(); ++i) {
             if (exits[i] != TerrainMergeDirection::None) {
