@@ -9,15 +9,22 @@ namespace engine {
 
 COMPONENT_CODE(VehicleWheel)
 
+// No tyre stands on an upright face: it rolls over the edge. A kerb's would push the rear wheel aside, and so turn a
+// bus towards it that steers away.
+static Vector3 FindSupport(Vector3 normal, Vector3 up) {
+    constexpr float steepest = 0.5f; // cosine of its slope against the vehicle
+    return Dot(normal, up) < steepest ? up : normal;
+}
+
 void VehicleWheel::FindGround(const Ref<Body>& vehicle, std::span<const GroundSurface> grounds) {
-    const Vector3 down = GetObject().GetUp() * -1.0f;
+    const Vector3 up = GetObject().GetUp();
     const float reach = travel + radius;
     const QueryFilter filter{.layers = groundLayers, .ignored = vehicle};
     Hit hit;
-    _contact.isGrounded = Physics::Raycast({GetObject().GetPosition(), down}, reach, hit, filter);
+    _contact.isGrounded = Physics::Raycast({GetObject().GetPosition(), -up}, reach, hit, filter);
     _ground = hit.collider;
     _contact.point = hit.point;
-    _contact.normal = hit.normal;
+    _contact.normal = FindSupport(hit.normal, up);
     _contact.compression = _contact.isGrounded ? reach - hit.distance : 0.0f;
     _contact.radius = radius;
     _contact.stiffness = stiffness * vehicle->mass;

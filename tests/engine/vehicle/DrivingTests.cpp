@@ -1,5 +1,6 @@
 // What drivers of heavy vehicles count on.
 
+#include "engine/physics/StaticTile.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "tests/engine/vehicle/TestBus.h"
 
@@ -198,4 +199,38 @@ TEST_F(DrivingTest, CruiseControlHoldsTheSpeedAtWhichItIsSwitchedOn) {
     body->SetKinematic(false);
     World::StepFor(1);
     EXPECT_FALSE(cruise.IsOn()) << "drives off by itself";
+}
+
+// Along the road, as far to the right of the bus's middle.
+static void AddKerb(float place) {
+    std::vector<Vector3> points;
+    for (const Vector2 edge : {Vector2{0.0f, -0.1f}, {0.03f, 0.165f}, {3.0f, 0.165f}}) {
+        points.push_back({place + edge.x, edge.y, -20});
+        points.push_back({place + edge.x, edge.y, 100});
+    }
+    const std::vector<std::uint32_t> corners{0, 1, 2, 2, 1, 3, 2, 3, 4, 4, 3, 5};
+    SceneObject::Create("Kerb").AddComponent<StaticTile>().SetShapes(
+        std::make_shared<StaticShapes>(std::vector<StaticBox>{}, CookTriangles(points, corners)));
+}
+
+// It has come too far to the right, and its driver holds the wheel a little to the left.
+TEST_F(DrivingTest, NoKerbTurnsItTowardsItself) {
+    for (const float place : {1.0f, 1.1f, 1.2f, 1.3f, 1.4f, 1.5f}) {
+        SCOPED_TRACE(place);
+        World::Clear();
+        const TestBus bus;
+        AddKerb(place);
+        bus.StartEngine();
+        constexpr float heading = 3.0f; // degrees
+        SceneObject& object = bus.vehicle->GetObject();
+        object.SetEulerAngles({0, heading, 0});
+        bus.vehicle->GetBody()->SetVelocity(object.GetForward() * 12.5f);
+        bus.Press(0.3f, 0, -0.1f);
+        float most = 0.0f;
+        World::StepFor(4, [&] {
+            most = std::max(most, std::asin(object.GetForward().x) * radiansToDegrees);
+            return false;
+        });
+        EXPECT_LT(most, heading + 1.0f);
+    }
 }
