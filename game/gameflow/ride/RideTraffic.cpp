@@ -67,10 +67,9 @@ void RideTraffic::ReleaseTraffic() {
     }
 }
 
-void RideTraffic::DespawnTrafficAround(engine::Vector3 place) {
-    constexpr float room = 25.0f; // metres
+void RideTraffic::MakeRoomForBus() {
     for (const auto& spawner : _spawners) {
-        spawner->DespawnAround(place, room);
+        spawner->MakeRoomForPlayer();
     }
 }
 

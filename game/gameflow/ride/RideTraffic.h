@@ -25,8 +25,8 @@ public:
     // Nobody is there until it is released.
     void HoldTrafficForIntro();
     void ReleaseTraffic();
-    // Takes those away who stand where the bus is put.
-    void DespawnTrafficAround(engine::Vector3 place);
+    // Once the bus was put somewhere.
+    void MakeRoomForBus();
 
 protected:
     void Tick() override;

@@ -35,6 +35,11 @@ float GetLaneGap(Vector3 from, Vector3 forward, Vector3 to) {
     return along > 0 && isInLane ? along : engine::infinity;
 }
 
+// `closing` is how much faster he is than whoever drives so far ahead, in m/s.
+bool CanStop(float gap, float closing) {
+    return closing <= 0 || gap - gapMargin >= closing * closing / (2 * brakeDeceleration);
+}
+
 } // namespace
 
 // --- The player ---
@@ -74,15 +79,15 @@ SpawnZone TrafficSpawnSystem::RollZone() const {
                                                            : SpawnZone::Any;
 }
 
-SpawnZone TrafficSpawnSystem::GetZone(const RuntimeWaypoint& waypoint) const {
+SpawnZone TrafficSpawnSystem::GetZone(Vector3 place, Vector3 forward) const {
     if (!_player) {
         return SpawnZone::Any;
     }
     const Vector3 heading = Flat(_player->GetForward()).Normalized();
-    const Vector3 way = Flat(waypoint.worldPosition - _player->GetPosition());
+    const Vector3 way = Flat(place - _player->GetPosition());
     const float along = Dot(heading, way);
-    const bool isOnHisRoad = Dot(heading, Flat(waypoint.GetForward()).Normalized()) >= 0.5f &&
-                             (way - heading * along).Length() <= _playerRoadHalfWidth;
+    const bool isOnHisRoad =
+        Dot(heading, Flat(forward).Normalized()) >= 0.5f && (way - heading * along).Length() <= _playerRoadHalfWidth;
     return !isOnHisRoad ? SpawnZone::Any : along < 0 ? SpawnZone::Behind : SpawnZone::Ahead;
 }
 
@@ -91,7 +96,7 @@ SpawnZone TrafficSpawnSystem::GetZone(const RuntimeWaypoint& waypoint) const {
 // Those behind the player catch up with him, and those ahead let him catch up.
 TrafficSpawnSystem::SpawnPlan TrafficSpawnSystem::PlanSpeed(const RuntimeWaypoint& waypoint) const {
     Random& random = Random::Shared();
-    switch (GetZone(waypoint)) {
+    switch (GetZone(waypoint.worldPosition, waypoint.GetForward())) {
     case SpawnZone::Behind:
         return {CapSpeed(waypoint, GetPlayerSpeed() + random.Range(0.0f, _chaseSpeedBonusKmh) * toMetres)};
     case SpawnZone::Ahead: {
@@ -125,8 +130,14 @@ bool TrafficSpawnSystem::CanFollowersStop(const RuntimeWaypoint& waypoint, int p
         const Ref<Body> body = agent.obj ? agent.obj->GetComponent<Body>() : nullptr;
         const float gap = body ? GetLaneGap(agent.obj->GetPosition(), forward, rear) : engine::infinity;
         const float closing = gap < engine::infinity ? Dot(forward, body->GetVelocity()) - speed : 0.0f;
-        return closing > 0 && gap - gapMargin < closing * closing / (2 * brakeDeceleration);
+        return !CanStop(gap, closing);
     });
+}
+
+bool TrafficSpawnSystem::CanStopBehindPlayer(const engine::SceneObject& agent) const {
+    const Ref<Body> body = agent.GetComponent<Body>();
+    return !body || GetZone(agent.GetPosition(), agent.GetForward()) != SpawnZone::Behind ||
+           CanStop(Distance(agent.GetPosition(), GetOrigin()), body->GetVelocity().Length());
 }
 
 // --- Room ---

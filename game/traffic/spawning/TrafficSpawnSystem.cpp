@@ -272,7 +272,7 @@ bool TrafficSpawnSystem::TrySpawnInNearbyGrids() {
     Random::Shared().Shuffle(candidates);
     const SpawnZone zone = RollZone();
     std::ranges::stable_partition(candidates, [&](const RuntimeWaypoint* waypoint) {
-        return zone == SpawnZone::Any || GetZone(*waypoint) == zone;
+        return zone == SpawnZone::Any || GetZone(waypoint->worldPosition, waypoint->GetForward()) == zone;
     });
     for (const RuntimeWaypoint* waypoint : candidates) {
         const int kind = PickNextKind(waypoint->allowedPedTypes);
@@ -403,9 +403,11 @@ void TrafficSpawnSystem::DespawnAll() {
     }
 }
 
-void TrafficSpawnSystem::DespawnAround(Vector3 place, float radius) {
+void TrafficSpawnSystem::MakeRoomForPlayer() {
+    constexpr float room = 25.0f; // metres
     for (std::size_t i = _active.size(); i-- > 0;) {
-        if (!_active[i].obj || Distance(_active[i].obj->GetPosition(), place) < radius) {
+        const Ref<SceneObject> agent = _active[i].obj;
+        if (!agent || Distance(agent->GetPosition(), GetOrigin()) < room || !CanStopBehindPlayer(*agent)) {
             DespawnAt(i);
         }
     }

@@ -128,7 +128,8 @@ public:
 
     bool Despawn(const engine::Ref<engine::SceneObject>& agent); // false when it isn't one of these
     void DespawnAll();
-    void DespawnAround(engine::Vector3 place, float radius);
+    // Where he was put: whoever stands there goes, and whoever comes from behind and couldn't stop.
+    void MakeRoomForPlayer();
 
 private:
     struct Density {
@@ -182,10 +183,11 @@ private:
     bool StandsFreely() const;    // the player's bus, with nobody before it
     bool HasPlayerParked() const; // for others to get past him: he isn't held up himself
     SpawnZone RollZone() const;
-    SpawnZone GetZone(const RuntimeWaypoint& waypoint) const;
+    SpawnZone GetZone(engine::Vector3 place, engine::Vector3 forward) const;
     SpawnPlan PlanSpeed(const RuntimeWaypoint& waypoint) const;
     float CapSpeed(const RuntimeWaypoint& waypoint, float speed) const;
     engine::Vector3 FindRear(const ActiveAgent& agent) const; // the middle of what it tows, or else its own
+    bool CanStopBehindPlayer(const engine::SceneObject& agent) const;
     bool CanFollowersStop(const RuntimeWaypoint& waypoint, int poolIndex, float speed) const;
     bool HasRoom(const RuntimeWaypoint& waypoint, int poolIndex) const;
     bool IsFree(engine::Vector3 place, engine::Quaternion rotation) const;

@@ -300,6 +300,26 @@ TEST_F(SpawningTest, WhoIsAskedForFindsRoomThatWasKeptForHim) {
     EXPECT_GT(first->GetComponent<StandingAgent>()->lives, 1) << "is used again";
 }
 
+TEST_F(SpawningTest, WhoCouldntStopGoesWhenThePlayerIsPutBeforeHim) {
+    LayRoad(3);
+    sample->AddComponent<engine::Body>().usesGravity = false;
+    TrafficSpawnSystem& spawner = AddSpawner(6);
+    spawner._reservedAgentSlots = 6;
+    spawner.DespawnAll();
+    const auto add = [&](float place, float speed) {
+        int waypoint;
+        RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetNearestWaypoint({0, 0, place}, 5, waypoint);
+        spawner.TrySpawnAt(sample.get(), waypoint)->GetComponent<engine::Body>()->SetVelocity({0, 0, speed});
+    };
+    add(-80, 16);
+    add(-48, 16);
+    add(-40, 5);
+    add(16, 0); // stands in his place
+    add(32, 16);
+    spawner.MakeRoomForPlayer();
+    EXPECT_EQ(FindPlaces(spawner), (std::vector<float>{-80, -40, 32}));
+}
+
 // --- The player ---
 
 class PlayerAtSignalTest : public SpawningTest {
