@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "game/ai_vehicles/boards/MergeRequests.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
@@ -347,6 +348,49 @@ TEST_F(SelfDriving, DrivesPastWhoStandsInItsLane) {
         EXPECT_LT(Time::GetNow() - begin, each.longest);
         other.GetObject().Destroy();
     }
+}
+
+// Two of them, as behind a bus at its stop. Others come by in the lane beside, too close for it, and wait behind the
+// bus once it asks for room.
+TEST_F(SelfDriving, IsLetInBesideWhoStandsInItsLane) {
+    constexpr float fast = 10.0f;                                    // m/s
+    constexpr float standsAt = 200.0f, begin = 100.0f, next = 20.0f; // metres along the way, and from one to the next
+    constexpr float letsIn = 16.0f;                                  // metres behind the middle of the bus
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800);        // on a highway
+    Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    const float begun = driver.GetDistance();
+    const std::array standing{&AddVehicle(), &AddVehicle()};
+    Put(*standing[0], way, standsAt, 0.0f, 0.0f);
+    Put(*standing[1], way, standsAt + 18.0f, 0.0f, 0.0f);
+    std::vector<std::pair<Body*, float>> passing; // the first one first, each with his distance along the way
+    for (int i = 0; i < 45; ++i) {
+        passing.emplace_back(&AddVehicle(), begin - next * static_cast<float>(i));
+    }
+    float closest = infinity; // metres to any of them
+    const auto measure = [&](const Body& other) {
+        const Vector3 place = Bus().GetObject().InverseTransformPoint(other.GetObject().GetPosition());
+        closest = std::min(closest, std::max(std::abs(place.x) - 2.2f, std::abs(place.z) - 8.5f));
+    };
+    double stoodFor = 0.0; // seconds
+    Await("the bus is past them", 90, [&] {
+        const float bus = driver.GetDistance() - begun;
+        float end = infinity; // how far the next one can drive
+        for (auto& [other, distance] : passing) {
+            const bool waits = !ai_vehicles::MergeRequests::GetAll().empty() && distance < bus - letsIn;
+            end = waits ? std::min(end, bus - letsIn) : end;
+            const float step = Clamp(end - distance, 0.0f, fast * Time::GetDelta());
+            distance += step;
+            end = distance - next;
+            Put(*other, way, distance, 3.5f, step / Time::GetDelta());
+            measure(*other);
+        }
+        std::ranges::for_each(standing, [&](const Body* other) { measure(*other); });
+        stoodFor += Bus().GetCurrentSpeed() < 0.5f ? Time::GetDelta() : 0.0f;
+        return bus > standsAt + 40.0f;
+    });
+    EXPECT_LT(stoodFor, 15.0);
+    EXPECT_GT(closest, 0.2f);
 }
 
 // It has to get back into its lane, as the one beside that ends; a bus waits there for it in turn.

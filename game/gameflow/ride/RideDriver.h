@@ -80,6 +80,7 @@ private:
     static constexpr float asideWay = 20.0f;  // metres that it takes to get beside its lane
     static constexpr float standstill = 0.3f; // m/s
     static constexpr float besideOwn = 3.5f;  // metres to the next lane
+    static constexpr float asksAfter = 2.0f;  // seconds that it is held up, for room in the lane beside
 
     void EachFrame();
     bool IsHeld() const; // by its driver, or by an open door
@@ -204,6 +205,7 @@ private:
     bool WantsToOvertake() const;
     float GetWayPast(const Lead& other, float pace) const;
     bool IsAwayFromJunctions() const;
+    bool WaitsToBeLetIn() const;
     bool CanOvertakeOn(float aside) const;
     bool HasRoomBehind(const Lead& other) const;
     void ComeBack();

@@ -414,13 +414,12 @@ float RideDriver::FindGap(float aside) const {
 
 // Whoever comes up in the lane into which it has to get lets it in, once it has stood beside that for a moment.
 void RideDriver::AskForRoom() {
-    constexpr float hesitation = 2.0f; // seconds
-    constexpr float near = 15.0f;      // metres
-    constexpr float leastMove = 1.0f;  // to the side
-    constexpr float toLanding = 5.0f;  // metres along the way: those who come up look no farther than they have to
-    constexpr float spare = 3.0f;      // metres behind it
+    constexpr float near = 15.0f;     // metres
+    constexpr float leastMove = 1.0f; // to the side
+    constexpr float toLanding = 5.0f; // metres along the way: those who come up look no farther than they have to
+    constexpr float spare = 3.0f;     // metres behind it
     const float aside = MustComeBack() ? 0.0f : _wantedAside;
-    if (!HasWheel() || _heldUpFor < hesitation || _lines.GetWait() < infinity ||
+    if (!HasWheel() || _heldUpFor < asksAfter || _lines.GetWait() < infinity ||
         std::abs(GetMove(near, aside)) < leastMove) {
         _asksFor = 0.0f;
         return;

@@ -31,7 +31,7 @@ void RideDriver::Overtake() {
     }
     _nextGlance = Time::GetNow() + pause;
     if (_isOvertaking) {
-        const bool isSpoilt = std::abs(_aside) < nearLane && !IsFreeBeside(_wantedAside);
+        const bool isSpoilt = std::abs(_aside) < nearLane && !WaitsToBeLetIn() && !IsFreeBeside(_wantedAside);
         isSpoilt ? MoveOver(0.0f) : ComeBack();
     } else if (_wantedAside == 0.0f && std::abs(_aside) > besideOwn - nearLane && !IsFreeBeside(0.0f)) {
         const float beside = std::copysign(besideOwn, _aside);
@@ -112,6 +112,13 @@ bool RideDriver::IsAwayFromJunctions() const {
     return true;
 }
 
+// Behind somebody who stands or creeps. Those who come up in the lane beside make room once it has asked for a while.
+bool RideDriver::WaitsToBeLetIn() const {
+    constexpr float creeping = 3.0f; // m/s
+    constexpr float longest = 15.0f; // seconds; then it looks for another way past him
+    return _heldUpFor > asksAfter && _asksFor < longest && _lead.speed < creeping && WantsToOvertake();
+}
+
 // Others there may drive before it, unless they are in a queue, or hardly faster than whom it wants to pass.
 bool RideDriver::CanOvertakeOn(float aside) const {
     constexpr float near = 40.0f;     // metres; whoever is farther ahead of the slow one doesn't count
@@ -127,7 +134,7 @@ bool RideDriver::CanOvertakeOn(float aside) const {
     const float length = GetWayPast(_lead, pace) + spare;
     return _lead.speed < leastGain * pace && IsAwayFromJunctions() &&
            RouteDriver::GetNextHalt() - GetDistance() > length && FindLaneEnd(aside, length) == infinity &&
-           IsFreeBeside(aside);
+           (WaitsToBeLetIn() || IsFreeBeside(aside));
 }
 
 // To get into the lane of somebody ahead.
