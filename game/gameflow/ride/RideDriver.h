@@ -202,6 +202,7 @@ private:
 
     void Overtake();
     void WatchLead();
+    float GetNotice(float speed) const;
     bool WantsToOvertake() const;
     float GetWayPast(const Lead& other, float pace) const;
     bool IsAwayFromJunctions() const;

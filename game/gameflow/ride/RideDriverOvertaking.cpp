@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace gameflow {
 
-static constexpr float farthestLead = 60.0f; // metres from which on it minds who is slower
+static constexpr float farthestLead = 60.0f; // metres from which on it minds who is a little slower
 static constexpr float leastGain = 0.85f;    // of its own speed; who drives faster holds nobody up
 static constexpr float wayBack = 30.0f;      // metres that it takes to get back into its lane
 
@@ -69,13 +69,17 @@ void RideDriver::MoveOver(float aside) {
     _movesOverFrom = Time::GetNow() + notice;
 }
 
-// Not out of a queue. Whoever nearly stands matters from farther away: it must be beside its lane before it has to
-// brake.
-bool RideDriver::WantsToOvertake() const {
+// Metres from which on it minds somebody who drives so fast. Whoever nearly stands matters from farther away: it must
+// be beside its lane before it has to brake.
+float RideDriver::GetNotice(float speed) const {
     constexpr float changing = 8.0f; // seconds
-    const float near = std::max(farthestLead, changing * (topSpeed - _lead.speed));
+    return std::max(farthestLead, changing * (topSpeed - speed));
+}
+
+// Not out of a queue.
+bool RideDriver::WantsToOvertake() const {
     return _lead.who && _lead.who->GetLayer() == static_cast<int>(foundation::Layer::AIVehicle) &&
-           _lead.distance < near && _lead.speed < leastGain * topSpeed && !_lines.SeesSignal() &&
+           _lead.distance < GetNotice(_lead.speed) && _lead.speed < leastGain * topSpeed && !_lines.SeesSignal() &&
            std::min(_lines.GetWait(), FindBoom()) == infinity;
 }
 
@@ -155,8 +159,9 @@ void RideDriver::ComeBack() {
         return;
     }
     _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
-    const Lead next = FindLead(0.0f, farthestLead);
-    if (HasRoomBehind(next) && !IsWorthPassing(next) && IsFreeBeside(0.0f)) {
+    const Lead next = FindLead(0.0f, GetNotice(0.0f));
+    const bool isNear = next.distance < GetNotice(next.speed);
+    if (HasRoomBehind(next) && !(isNear && IsWorthPassing(next)) && IsFreeBeside(0.0f)) {
         _staysUntil = Time::GetNow() + stay;
         MoveOver(0.0f);
     }
