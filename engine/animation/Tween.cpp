@@ -180,7 +180,6 @@ void Tween::MoveOn(float seconds) {
         if (_loopKind == LoopKind::Restart) {
             EnterLoop(false);
         }
-        Guarded("a listener of a tween", [this] { OnLooped.Raise(); });
     }
 }
 
@@ -220,9 +219,6 @@ void Tween::Start() {
 bool Tween::ShowTime(bool isForward) {
     const int turns = _turns;
     Show(GetShare(isForward), isForward != IsOnWayBack());
-    if (_turns == turns) {
-        Guarded("a listener of a tween", [this] { OnUpdated.Raise(); });
-    }
     return _turns == turns && !IsGone();
 }
 

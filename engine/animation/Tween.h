@@ -66,8 +66,6 @@ public:
     float GetElapsed() const { return static_cast<float>(_loop) * _duration + _time; }
 
     Event<> OnStarted; // on the first update after the delay
-    Event<> OnUpdated;
-    Event<> OnLooped; // at the end of each loop but the last
     Event<> OnCompleted;
 
 protected:

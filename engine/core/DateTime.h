@@ -65,7 +65,6 @@ struct DateTime {
     int GetHour() const { return static_cast<int>(ticks / TimeSpan::ticksPerHour % 24); }
     int GetMinute() const { return static_cast<int>(ticks / TimeSpan::ticksPerMinute % 60); }
     int GetSecond() const { return static_cast<int>(ticks / TimeSpan::ticksPerSecond % 60); }
-    int GetMillisecond() const { return static_cast<int>(ticks / TimeSpan::ticksPerMillisecond % 1000); }
     int GetDayOfYear() const;
     DayOfWeek GetDayOfWeek() const;
 

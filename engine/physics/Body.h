@@ -122,7 +122,6 @@ public:
     // Whatever is applied then is an impulse on them.
 
     // 1 / kg; 0 for kinematic bodies.
-    float GetInverseMass() const { return _inverseMass; }
 
     // How much an angular impulse (N m s) changes the angular velocity.
     Vector3 GetTurnBy(Vector3 angularImpulse) const {

@@ -42,7 +42,6 @@ public:
 
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const { return _keywords.find(keyword) != _keywords.end(); }
-    const KeywordSet& GetKeywords() const { return _keywords; }
 
     // For drawing code: the program for its keywords and the global ones.
     ShaderProgram& GetProgram(ShaderPass pass) const;

@@ -300,13 +300,7 @@ Scene& Scenes::GetActive() {
     return *activeScene;
 }
 
-void Scenes::SetActive(Scene& scene) {
-    Scene* old = activeScene.Get();
-    if (old != &scene) {
-        activeScene = &scene;
-        Guarded("a listener of the active scene", [&] { OnActiveChanged.Raise(old, scene); });
-    }
-}
+void Scenes::SetActive(Scene& scene) { activeScene = &scene; }
 
 std::vector<Scene*> Scenes::GetLoaded() {
     std::vector<Scene*> scenes;

@@ -143,7 +143,6 @@ public:
     static inline Event<int /*build index*/, const std::string& /*name*/> OnUnloaded;
     // When a single load has taken all scenes away and builds its own next: what the last ones left behind can go.
     static inline Event<> OnAllUnloaded;
-    static inline Event<Scene* /*old, may be null*/, Scene&> OnActiveChanged;
 
 private:
     friend class SceneObject;

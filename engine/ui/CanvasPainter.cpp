@@ -198,8 +198,7 @@ void CanvasPainter::AddPicture(Rect rect, const Sprite& sprite, Rect pixels, Col
 
 // --- Texts ---
 
-void CanvasPainter::AddText(const TextLayout& layout, Vector2 topLeft, Color color, const Ref<SpriteSet>& sprites,
-                            int end) {
+void CanvasPainter::AddText(const TextLayout& layout, Vector2 topLeft, Color color, int end) {
     const auto count = static_cast<int>(layout.characters.size());
     end = end < 0 ? count : std::min(end, count);
     if (end == 0) {
@@ -230,9 +229,9 @@ void CanvasPainter::AddText(const TextLayout& layout, Vector2 topLeft, Color col
             const Color shown = colorOf(character.color);
             AddFlat({{left, top - underlineThickness * layout.fontSize}, {right, top}}, {}, {}, shown, shown);
         }
-        if (character.picture >= 0) {
+        if (character.picture >= 0 && SpriteSet::common) {
             const TextPicture& picture = layout.pictures[static_cast<std::size_t>(character.picture)];
-            AddInlinePicture(SpriteSet::FindFor(sprites, picture), left, right, baseline, colorOf(character.color));
+            AddInlinePicture(SpriteSet::common->Find(picture), left, right, baseline, colorOf(character.color));
         }
     }
 }

@@ -42,7 +42,7 @@ public:
     void AddPicture(Rect rect, const Sprite& sprite, Rect pixels, Color color);
 
     // With the layout's top left corner at `topLeft`, up to the character with the number `end`, or all of it.
-    void AddText(const TextLayout& layout, Vector2 topLeft, Color color, const Ref<SpriteSet>& sprites, int end = -1);
+    void AddText(const TextLayout& layout, Vector2 topLeft, Color color, int end = -1);
 
     // What follows shows only inside a convex shape of three or four corners, until it is taken back.
     void BeginClip(std::span<const Vector2> corners);

@@ -223,7 +223,7 @@ void ImmediateGui::Paint(CanvasPainter& painter, Color color) const {
             painter.AddPlainBox(rect, {.radius = piece.radius, .thickness = piece.border}, shown, shown);
             break;
         case Kind::Text:
-            painter.AddText(*piece.text, topLeft, shown, {});
+            painter.AddText(*piece.text, topLeft, shown);
             break;
         case Kind::Picture:
             if (piece.picture) {

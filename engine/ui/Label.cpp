@@ -30,11 +30,6 @@ void Label::SetMargin(Vector4 margin) {
     NoticeTextChanged();
 }
 
-void Label::SetSprites(Ref<SpriteSet> sprites) {
-    _sprites = sprites;
-    NoticeChanged();
-}
-
 void Label::SetVisibleCharacters(int count) {
     if (count != _visibleCharacters) {
         _visibleCharacters = count;
@@ -80,7 +75,7 @@ Vector2 Label::GetSmallestSize(float width) const {
 
 void Label::Paint(CanvasPainter& painter, Color color) const {
     const Rect rect = GetTextRect();
-    painter.AddText(GetLayout(), {rect.min.x, rect.max.y}, color, _sprites, _visibleCharacters);
+    painter.AddText(GetLayout(), {rect.min.x, rect.max.y}, color, _visibleCharacters);
 }
 
 } // namespace engine

@@ -20,10 +20,6 @@ public:
     // Makes the rectangle that the text has smaller: left, bottom, right, top.
     Vector4 GetMargin() const { return _margin; }
     void SetMargin(Vector4 margin);
-    // For its inline pictures.
-    Ref<SpriteSet> GetSprites() const { return _sprites; }
-    void SetSprites(Ref<SpriteSet> sprites);
-
     // How many characters show, as a reader counts them; -1 for all.
     void SetVisibleCharacters(int count);
 
@@ -37,7 +33,7 @@ public:
     // What it needs to be read as it should be: the smallest that its style allows.
     Vector2 GetSmallestSize(float width = 0.0f) const;
 
-    FIELDS(_text, _style, _margin, _sprites, _visibleCharacters)
+    FIELDS(_text, _style, _margin, _visibleCharacters)
 
 protected:
     void Paint(CanvasPainter& painter, Color color) const override;
@@ -49,7 +45,6 @@ private:
     std::string _text;
     TextStyle _style;
     Vector4 _margin;
-    Ref<SpriteSet> _sprites;
     int _visibleCharacters = -1;
     mutable TextLayout _layout;
     mutable Vector2 _layoutSize;

@@ -37,9 +37,4 @@ Ref<Sprite> SpriteSet::Find(const TextPicture& picture) const {
     return found == sprites.end() ? nullptr : *found;
 }
 
-Ref<Sprite> SpriteSet::FindFor(const Ref<SpriteSet>& own, const TextPicture& picture) {
-    const Ref<Sprite> found = own ? own->Find(picture) : nullptr;
-    return found || !common ? found : common->Find(picture);
-}
-
 } // namespace engine

@@ -62,9 +62,7 @@ public:
     // None when there is no such sprite.
     Ref<Sprite> Find(const TextPicture& picture) const;
 
-    // Where those are that a text's own set lacks.
-    static inline Ref<SpriteSet> common;
-    static Ref<Sprite> FindFor(const Ref<SpriteSet>& own, const TextPicture& picture);
+    static inline Ref<SpriteSet> common; // of all texts
 };
 
 } // namespace engine

@@ -45,7 +45,6 @@ public:
     bool IsOn() const { return _isOn; }
     void SetOn(bool on);
     void Toggle() { SetOn(!_isOn); }
-    bool IsPowered() const { return _isPowered; }
     void SetPowered(bool powered);
     bool IsLit() const { return _isOn && _isPowered; }
 

@@ -48,7 +48,6 @@ public:
     float GetLoad() const { return _contact.load; }               // N
     float GetAngularVelocity() const { return _angularVelocity; } // radians a second
     void SetAngularVelocity(float velocity) { _angularVelocity = velocity; }
-    bool IsSliding() const { return _contact.isSliding; }
     float GetCompression() const { return _contact.compression; } // metres
 
     // Made at run time: set by the vehicle each step, readable and writable between.
