@@ -35,7 +35,7 @@ void AddGantry(SceneObject& bay, WashRigAnimator& rig) {
     rig.frontPoint = &AddPoint(bay, "Front", {0, 0, washBay::reach});
     rig.backPoint = &AddPoint(bay, "Back", {0, 0, -washBay::reach});
     for (const float side : {-1.0f, 1.0f}) {
-        stock.washName.PlaceWithoutColliders(gantry, {0, washBay::name, side * 0.06f},
+        stock.washName.PlaceWithoutColliders(gantry, {0, washBay::name, side * washBay::face},
                                              Quaternion::Euler(0, side > 0 ? 0.0f : 180.0f, 0));
     }
 }

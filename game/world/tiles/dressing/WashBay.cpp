@@ -98,7 +98,9 @@ Model BuildWashGantry() {
     mason.AddBox({0, beam, 0}, {width, 0.6f, depth}, blue, Detail::Far);
     mason.AddBox({0, beam + 0.34f, 0}, {width + 0.12f, 0.08f, depth + 0.12f}, white, Detail::Far);
     mason.AddBox({0, beam - 0.26f, 0}, {width + 0.02f, 0.07f, depth + 0.02f}, yellow, Detail::Far);
-    mason.AddBox({0, washBay::name, 0}, {2.5f, 1.1f, 0.1f}, white, Detail::Far);
+    for (const float side : {-1.0f, 1.0f}) {
+        mason.AddBox({0, washBay::name, side * (washBay::face - 0.06f)}, {2.5f, 1.1f, 0.1f}, white, Detail::Far);
+    }
     AddRod(mason, {-1.9f, beam - 0.42f, -0.72f}, {1.9f, beam - 0.42f, -0.72f}, 0.035f, steel);
     for (const float z : {-1.0f, 1.0f}) { // lamps that show the work
         mason.AddBox({0, beam - 0.32f, z * 0.6f}, {1.6f, 0.04f, 0.12f}, Coat(Surface::Lamplight));

@@ -11,7 +11,8 @@ inline constexpr float reach = 8.2f;  // metres from the middle of the bus to wh
 inline constexpr float post = 2.45f;  // the same to the side
 inline constexpr float brush = 0.5f;  // radius
 inline constexpr float parked = 4.5f; // height of the upper brush while buses drive in and out
-inline constexpr float name = 6.27f;  // height of the middle of the board on the gantry, which is 0.1 m thick
+inline constexpr float name = 5.3f;   // height of the middle of the boards before and behind the gantry
+inline constexpr float face = 0.97f;  // from its middle to what is written on them; over it they would hide the bus
 } // namespace washBay
 
 // Rails, and a drain between them.
