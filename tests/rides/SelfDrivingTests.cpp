@@ -395,8 +395,8 @@ TEST_F(SelfDriving, IsLetInBesideWhoStandsInItsLane) {
 
 // It has to get back into its lane, as the one beside that ends; a bus waits there for it in turn.
 TEST_F(SelfDriving, DrivesPastWhoStandsBesideItInItsLane) {
-    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
-    for (const char* place : {"ride.visit Way 760 3.5", "ride.visit Way 840 3.5", "ride.visit Way 880 3.5"}) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 100); // on a highway that gets narrow after 250 m
+    for (const char* place : {"ride.visit Way 150 3.5", "ride.visit Way 180 3.5", "ride.visit Way 210 3.5"}) {
         SCOPED_TRACE(place);
         std::string answer;
         ASSERT_TRUE(Console::Run(place, answer)) << answer;

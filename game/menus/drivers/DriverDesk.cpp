@@ -95,6 +95,13 @@ void DriverDesk::Hire(const EmployeeSO& driver) const {
              hire);
 }
 
+static std::string TellWhoNeedsNoSlot() {
+    const bool isOffered = std::ranges::any_of(company::EmployeeInfo::Get().employees, [](const EmployeeSO& driver) {
+        return driver.isAdEmployee && !EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
+    });
+    return isOffered ? "Whoever comes for an advertisement needs no slot.\n" : "";
+}
+
 // For whoever is about to pay for a slot: all that he needs besides until somebody drives for him.
 static std::string TellOfTheRest(const career::ItemBuyValueData& slot, const career::ItemBuyValueData& driver) {
     using career::CurrencyHelper;
@@ -127,7 +134,8 @@ void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
         };
         const std::string price = GetPriceText(slot->itemBuyValueData);
         const auto cost = career::ItemBuyValueData::Cash(driver.cost);
-        const std::string terms = Format("{0} costs {1} more, and drives a bus of yours.\n{2}", driver.employeeName,
+        const std::string terms = TellWhoNeedsNoSlot() +
+                                  Format("{0} costs {1} more, and drives a bus of yours.\n{2}", driver.employeeName,
                                          GetPriceText(cost), TellOfTrips(driver)) +
                                   TellOfTheRest(slot->itemBuyValueData, cost);
         ui::ShowPopUp(_screens, PopUpData::YesAndNo(
@@ -222,13 +230,6 @@ static void ReportLockedSlot(int requiredLevel) {
                 .itemType = "slot"});
 }
 
-static std::string TellWhoNeedsNone() {
-    const bool isOffered = std::ranges::any_of(company::EmployeeInfo::Get().employees, [](const EmployeeSO& driver) {
-        return driver.isAdEmployee && !EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
-    });
-    return isOffered ? "Whoever comes for an advertisement needs none.\n" : "";
-}
-
 void DriverDesk::BuySlot() const {
     const company::SlotData* slot = FindNextSlot();
     if (!slot) {
@@ -244,7 +245,7 @@ void DriverDesk::BuySlot() const {
               .gain = "Room for one more driver",
               .price = slot->itemBuyValueData,
               .yes = "Unlock Slot",
-              .terms = TellWhoNeedsNone() +
+              .terms = TellWhoNeedsNoSlot() +
                        Format("Drivers cost {0} or more, and drive buses of yours.", GetPriceText(driver)) +
                        TellOfTheRest(slot->itemBuyValueData, driver)},
              [desk = *this, slot] { desk.PayFor(*slot); });

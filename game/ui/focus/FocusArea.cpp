@@ -211,6 +211,12 @@ bool IsMeant(const Selectable& price) {
     return isThere && paid != focus && (isAnswer || !IsOverRoad(price) || price.GetComponent<IsPaidAtOnce>());
 }
 
+// The page may change at once.
+void RememberDeed(const Areas& open) {
+    const Ref<Selectable> deed = FindDeed(open);
+    pageDeed = deed ? GetOffer(*deed) : "";
+}
+
 // Whoever presses on an amount is done with it, and so is who presses on a chosen card beside which there is more to
 // choose, as colours for a pattern: the ring goes on to what that is there for.
 void Press(const Areas& open) {
@@ -229,6 +235,7 @@ void Press(const Areas& open) {
     if (isPrice && !IsMeant(*target)) {
         return AskFor(target);
     }
+    RememberDeed(open);
     guard.WhenPressed(open, *focus, isPrice);
     paid = isPrice ? target : nullptr;
     watched = ShowsFilm(*target) ? target : nullptr;
@@ -261,8 +268,7 @@ void KeepTarget(const Areas& open) {
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
         const Ref<Selectable> target = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
         shownTarget = target->GetComponent<IsPaidAtOnce>() ? focus : target; // the ring goes there first
-        const Ref<Selectable> deed = FindDeed(open);
-        pageDeed = deed ? GetOffer(*deed) : "";
+        RememberDeed(open);
     }
 }
 

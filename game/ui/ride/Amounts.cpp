@@ -21,23 +21,30 @@ constexpr float conditionHeight = 36.0f;
 constexpr float conditionGap = 12.0f;
 constexpr float railHeight = 16.0f;
 
-// The left part of a bar; round at both ends however short it is.
+// Round at both ends however short it is.
+float GetFilled(Rect rail, float share) {
+    return share > 0.0f ? std::max(rail.GetSize().x * share, rail.GetSize().y) : 0.0f;
+}
+
+// The left part of a bar.
 void AddFill(CanvasPainter& painter, Rect rail, float share, Color top, Color bottom) {
     if (share <= 0.0f) {
         return;
     }
     const float height = rail.GetSize().y;
-    rail.max.x = rail.min.x + std::max(rail.GetSize().x * share, height);
+    rail.max.x = rail.min.x + GetFilled(rail, share);
     painter.AddPlainBox(rail, {.radius = height / 2}, top, bottom);
 }
 
-// As far as a fill would reach, where the last one lies. With a paler fill an empty bar would look full.
-void AddDots(CanvasPainter& painter, Rect rail, float share, Color color) {
+// As far as a fill would reach, where the last one lies, but in sight behind what is `filled`, in units. With a paler
+// fill an empty bar would look full.
+void AddDots(CanvasPainter& painter, Rect rail, float share, float filled, Color color) {
     const float height = rail.GetSize().y;
     const Vector2 half = Vector2{height, height} * 0.14f;
     const float start = rail.min.x + half.x;
     const int count = height > 0.0f ? CeilToInt(rail.GetSize().x * share / height) : 0;
-    Vector2 dot{std::max(rail.min.x + rail.GetSize().x * share - half.x, start), rail.GetCenter().y};
+    const float end = std::max(rail.GetSize().x * share, filled + 4.0f * half.x);
+    Vector2 dot{rail.min.x + end - half.x, rail.GetCenter().y};
     for (int i = 0; i < count && dot.x >= start; ++i, dot.x -= height) {
         painter.AddPlainBox({dot - half, dot + half}, {.radius = half.y}, color, color);
     }
@@ -97,7 +104,9 @@ void PreviewBar::Paint(CanvasPainter& painter, Color color) const {
     const Rect rect = GetRect();
     painter.AddPlainBox(rect, {.radius = rect.GetSize().y / 2}, Shade(colors::track, 0.9f) * color,
                         colors::track * color);
-    AddDots(painter, rect, _nextShare, fillColor * color);
+    if (_nextShare > _share) {
+        AddDots(painter, rect, _nextShare, GetFilled(rect, _share), fillColor * color);
+    }
     AddFill(painter, rect, _share, Shade(fillColor, 1.2f) * color, fillColor * color);
 }
 
