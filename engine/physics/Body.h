@@ -121,8 +121,6 @@ public:
     // Between Physics::OnBeforeSolve and the solver the velocities already contain gravity and all forces of the step.
     // Whatever is applied then is an impulse on them.
 
-    // 1 / kg; 0 for kinematic bodies.
-
     // How much an angular impulse (N m s) changes the angular velocity.
     Vector3 GetTurnBy(Vector3 angularImpulse) const {
         return _frame.VectorToWorld(_inverseInertia * _frame.VectorToLocal(angularImpulse));
