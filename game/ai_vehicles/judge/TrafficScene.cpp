@@ -76,7 +76,7 @@ std::string FillAsOnRide(const Arguments&) {
     const auto traffic = spawner.GetComponent<traffic::TrafficSpawnSystem>();
     traffic->SetPlayer(bus);
     traffic->SpawnInitialBunch(true);
-    traffic->MakeRoomForPlayer(); // as where a ride begins
+    traffic->MakeRoomForPlayer(bus->GetPosition()); // as where a ride begins
     return "";
 }
 

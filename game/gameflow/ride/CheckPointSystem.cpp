@@ -363,7 +363,7 @@ Routine CheckPointSystem::Reposition() {
     }
     body->SetKinematic(true);
     body->GetObject().SetPose(_safePosition + Vector3{0.0f, 0.6f, 0.0f}, _safeRotation);
-    GetRide().traffic->MakeRoomForBus();
+    GetRide().traffic->DespawnTrafficAround(_safePosition);
     OnPlayerRepositioned.Raise();
     co_await Seconds(1);
     body->SetKinematic(false);

@@ -67,9 +67,9 @@ void RideTraffic::ReleaseTraffic() {
     }
 }
 
-void RideTraffic::MakeRoomForBus() {
+void RideTraffic::DespawnTrafficAround(engine::Vector3 place) {
     for (const auto& spawner : _spawners) {
-        spawner->MakeRoomForPlayer();
+        spawner->MakeRoomForPlayer(place);
     }
 }
 

@@ -25,8 +25,8 @@ public:
     // Nobody is there until it is released.
     void HoldTrafficForIntro();
     void ReleaseTraffic();
-    // Once the bus was put somewhere.
-    void MakeRoomForBus();
+    // Once the bus was put there.
+    void DespawnTrafficAround(engine::Vector3 place);
 
 protected:
     void Tick() override;

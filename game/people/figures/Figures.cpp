@@ -233,10 +233,8 @@ Figure Figures::PortrayDriver(const ui::Sitter& portrait) {
     dye(Stuff::Hair, engine::Color::FromHex(portrait.hairColor));
     dye(Stuff::Headwear, engine::Color::FromHex(portrait.wear));
     shop.looks->Upload(shop.dyes);
-    FigurePlan& plan = shop.plans[static_cast<std::size_t>(driver)];
-    const bool isNew = plan != PlanDriver(portrait);
-    plan = PlanDriver(portrait);
-    if (isNew && shop.isBegun) {
+    const FigurePlan plan = PlanDriver(portrait);
+    if (std::exchange(shop.plans[static_cast<std::size_t>(driver)], plan) != plan && shop.isBegun) {
         MakeFigure(shop, driver);
     }
     return driver;

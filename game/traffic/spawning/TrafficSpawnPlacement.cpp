@@ -134,10 +134,10 @@ bool TrafficSpawnSystem::CanFollowersStop(const RuntimeWaypoint& waypoint, int p
     });
 }
 
-bool TrafficSpawnSystem::CanStopBehindPlayer(const engine::SceneObject& agent) const {
+bool TrafficSpawnSystem::CanStopBehindPlayer(const engine::SceneObject& agent, Vector3 place) const {
     const Ref<Body> body = agent.GetComponent<Body>();
     return !body || GetZone(agent.GetPosition(), agent.GetForward()) != SpawnZone::Behind ||
-           CanStop(Distance(agent.GetPosition(), GetOrigin()), body->GetVelocity().Length());
+           CanStop(Distance(agent.GetPosition(), place), body->GetVelocity().Length());
 }
 
 // --- Room ---

@@ -403,11 +403,11 @@ void TrafficSpawnSystem::DespawnAll() {
     }
 }
 
-void TrafficSpawnSystem::MakeRoomForPlayer() {
+void TrafficSpawnSystem::MakeRoomForPlayer(Vector3 place) {
     constexpr float room = 25.0f; // metres
     for (std::size_t i = _active.size(); i-- > 0;) {
         const Ref<SceneObject> agent = _active[i].obj;
-        if (!agent || Distance(agent->GetPosition(), GetOrigin()) < room || !CanStopBehindPlayer(*agent)) {
+        if (!agent || Distance(agent->GetPosition(), place) < room || !CanStopBehindPlayer(*agent, place)) {
             DespawnAt(i);
         }
     }

@@ -129,7 +129,7 @@ public:
     bool Despawn(const engine::Ref<engine::SceneObject>& agent); // false when it isn't one of these
     void DespawnAll();
     // Where he was put: whoever stands there goes, and whoever comes from behind and couldn't stop.
-    void MakeRoomForPlayer();
+    void MakeRoomForPlayer(engine::Vector3 place);
 
 private:
     struct Density {
@@ -187,7 +187,7 @@ private:
     SpawnPlan PlanSpeed(const RuntimeWaypoint& waypoint) const;
     float CapSpeed(const RuntimeWaypoint& waypoint, float speed) const;
     engine::Vector3 FindRear(const ActiveAgent& agent) const; // the middle of what it tows, or else its own
-    bool CanStopBehindPlayer(const engine::SceneObject& agent) const;
+    bool CanStopBehindPlayer(const engine::SceneObject& agent, engine::Vector3 place) const;
     bool CanFollowersStop(const RuntimeWaypoint& waypoint, int poolIndex, float speed) const;
     bool HasRoom(const RuntimeWaypoint& waypoint, int poolIndex) const;
     bool IsFree(engine::Vector3 place, engine::Quaternion rotation) const;

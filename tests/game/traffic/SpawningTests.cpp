@@ -316,7 +316,7 @@ TEST_F(SpawningTest, WhoCouldntStopGoesWhenThePlayerIsPutBeforeHim) {
     add(-40, 5);
     add(16, 0); // stands in his place
     add(32, 16);
-    spawner.MakeRoomForPlayer();
+    spawner.MakeRoomForPlayer({});
     EXPECT_EQ(FindPlaces(spawner), (std::vector<float>{-80, -40, 32}));
 }
 
