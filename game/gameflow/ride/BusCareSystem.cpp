@@ -14,7 +14,6 @@
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/FoldedOffer.h"
-#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/StopMarker.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
@@ -40,7 +39,6 @@
 #include "game/garage/damage/DamageHandler.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/CommonPopup.h"
-#include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -297,25 +295,21 @@ std::string BusCareSystem::FindRecoverRefusal() const {
     };
     look(GetWorkshops());
     look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
-    return way < infinity ? Format("The next station is {0} ahead.", DescribeWay(way)) : "No station nearby.";
-}
-
-// As on his map.
-std::string BusCareSystem::DescribeWay(float metres) const {
-    return facilities::MapDistances::Describe(
-        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->ToJourney(metres));
+    return way < infinity ? Format("The next station is {0} ahead.", GetRide().detours->DescribeWay(way))
+                          : "No station nearby.";
 }
 
 // The nearest one may lie behind him: he drives the way from there again. Beside the road it may be either.
 std::string BusCareSystem::DescribeStation(const Station& station) const {
     const Vector3 place = station.marker->GetObject().GetPosition();
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const float ahead = GetRide().detours->MeasureWay(place);
+    const DetourSystem& detours = *GetRide().detours;
+    const float ahead = detours.MeasureWay(place);
     const float back = BusWay::Find(FindLane(place), FindLane(bus.GetPosition(), bus.GetForward())).length;
-    const char* side = GetRide().detours->IsBeyondRestStop(place) ? " ahead, beyond the rest stop" : " ahead";
-    return ahead < infinity  ? DescribeWay(ahead) + side
-           : back < infinity ? DescribeWay(-back) + " back on your way"
-                             : DescribeWay(Distance(place, bus.GetPosition())) + " away";
+    const char* side = detours.IsBeyondRestStop(place) ? " ahead, beyond the rest stop" : " ahead";
+    return ahead < infinity  ? detours.DescribeWay(ahead) + side
+           : back < infinity ? detours.DescribeWay(-back) + " back on your way"
+                             : detours.DescribeWay(Distance(place, bus.GetPosition())) + " away";
 }
 
 void BusCareSystem::RequestTowService() {

@@ -76,7 +76,6 @@ private:
     bool NeedsOnlyFuel() const { return WantsFuel() && !NeedsRepair(); }
     std::string FindRecoverRefusal() const; // empty when it can be towed to a station
     std::string DescribeStation(const Station& station) const;
-    std::string DescribeWay(float metres) const;
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
     void TowRespawn();

@@ -199,8 +199,12 @@ void DetourSystem::AskFor(DetourType detour) {
 std::string DetourSystem::DescribeWayToWash() const {
     const float toNearest = MeasureToNearest(GetPlaces(DetourType::Wash));
     const float way = toNearest < infinity ? toNearest : MeasureToLaterStation();
-    const auto hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
-    return way < infinity ? "\n" + facilities::MapDistances::Describe(hud->ToJourney(way)) : "";
+    return way < infinity ? "\n" + DescribeWay(way) : "";
+}
+
+std::string DetourSystem::DescribeWay(float metres) const {
+    return facilities::MapDistances::Describe(
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->ToJourney(metres));
 }
 
 // No time passes while he halts, but the way there and back takes some.
@@ -408,7 +412,8 @@ bool DetourSystem::ArePassed(const std::vector<Vector3>& places) const {
 // Of the stations on his way, those included whose tile hasn't come yet.
 bool DetourSystem::IsAnyLeft(DetourType station) const {
     const std::vector<Vector3> places = GetPlaces(station);
-    return MeasureToNearest(places) < infinity || !ArePassed(places) || MeasureToLaterStation() < infinity;
+    const bool isAnyAhead = std::ranges::any_of(places, [this](Vector3 place) { return MeasureWay(place) < infinity; });
+    return isAnyAhead || !ArePassed(places) || MeasureToLaterStation() < infinity;
 }
 
 void DetourSystem::TellNoneLeft(DetourType station) const {

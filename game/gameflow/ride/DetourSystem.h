@@ -48,6 +48,7 @@ public:
     void PutBusBack();
     // Metres that the bus has to drive to a place; infinite when it can't get there.
     float MeasureWay(engine::Vector3 place) const;
+    std::string DescribeWay(float metres) const; // as on his map
     // Whoever goes on from there can't get to the rest stop any more that he still has to visit.
     bool IsBeyondRestStop(engine::Vector3 place) const;
 
