@@ -599,6 +599,34 @@ TEST_F(SelfDriving, BacksOffFromAPoleBesideTheRoadWhileOthersPass) {
     });
 }
 
+// Where a player has stopped askew before he lets it drive.
+TEST_F(SelfDriving, TouchesNothingBeforeWhichItStandsAskew) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 700);
+    for (const float turned : {-25.0f, 25.0f}) { // degrees to the right
+        Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+        gameflow::RideDriver::TakeWheel().GiveBack();
+        SceneObject& bus = Bus().GetObject();
+        bus.GetComponent<Body>()->SetVelocity({});
+        bus.SetRotation(bus.GetRotation() * Quaternion::Euler(0, turned, 0));
+        World::StepFor(2);
+        const float nose = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures.front;
+        SceneObject& pole = AddWall(bus.TransformPoint({0.5f, 1, nose + 1}), bus.GetRotation(), {0.4f, 3, 0.4f});
+        const Vector3 from = bus.GetPosition();
+        const Vector3 ahead = bus.GetForward();
+        gameflow::RideDriver::TakeWheel();
+        float farthest = 0.0f;
+        Await("it has backed off", 20, [&] {
+            const float way = Dot(bus.GetPosition() - from, ahead);
+            farthest = std::max(farthest, way);
+            return way < -1.0f;
+        });
+        EXPECT_LT(farthest, 0.2f) << turned;
+        pole.Destroy();
+        std::string answer;
+        ASSERT_TRUE(Console::Run("ride.visit Way 900", answer)) << answer;
+    }
+}
+
 // As each tile comes, and whenever its driver wants to go elsewhere: it doesn't look for the new way straight ahead.
 TEST_F(SelfDriving, KeepsToItsLaneInHairpinsWhileItIsLedElsewhere) {
     gameflow::RideDriver& driver = SetOut("ride.curated 1"); // over mountains

@@ -499,6 +499,9 @@ RideDriver::ClearWay RideDriver::FindClearWay() const {
     if (_wayOut) {
         return {here + (_isOnWayOut ? std::min(_wayOut->FindRoom(), _gap) : 0.0f), "the end of its way out"};
     }
+    if (_atWallFor > 0.0f) {
+        return {here, "what it stands before"};
+    }
     const std::array ends{ClearWay(),
                           ClearWay{_lines.GetWait() - nose, "a red light"},
                           ClearWay{FindBoom() - nose, "a boom"},
