@@ -98,7 +98,8 @@ void VehicleController::ObeyRequests() {
 void VehicleController::Steer(float seconds) {
     const float share = input.IsSteeredFreely() ? 1.0f : steering.shareBySpeed.Evaluate(GetSpeed() * 3.6f);
     const float wanted = input.values.steering * steering.maxAngle * share;
-    const float turnSpeed = steering.turnSpeed * LerpUnclamped(0.35f, 1.0f, share);
+    const bool springsBack = !input.IsSteeredFreely() && (wanted - steering._angle) * steering._angle < 0.0f;
+    const float turnSpeed = steering.turnSpeed * LerpUnclamped(0.35f, 1.0f, share) * (springsBack ? 2.0f : 1.0f);
     steering._angle = MoveTowards(steering._angle, wanted, turnSpeed * seconds);
 }
 

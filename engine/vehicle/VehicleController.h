@@ -46,7 +46,9 @@ struct VehicleSteering {
                                         {60, 0.11f, 0, 0},
                                         {80, 0.065f, 0, 0},
                                         {100, 0.05f, 0, 0}});
-    float turnSpeed = 60.0f; // degrees a second at standstill, and less the less it may turn
+    // Degrees a second at standstill, and less the less it may turn. Under a driver's hands it springs back twice as
+    // fast: a bus that goes on turning after he has let go lands in the other lane.
+    float turnSpeed = 60.0f;
 
     Ref<SceneObject> steeringWheel;    // turns about its z axis, from how it stands at first
     float steeringWheelAngle = 540.0f; // degrees at full lock

@@ -60,7 +60,7 @@ void DesktopInputProvider::EachFrame() {
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
     constexpr float firstBit = 0.25f;
     const float away = std::abs(_steering) < firstBit ? 2.5f : 0.7f;
-    _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), away, 2.4f);
+    _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), away, 6.0f);
 }
 
 // Whoever presses the brake again there wants to back up, which takes a pedal that has come up, however fast he is.

@@ -146,6 +146,11 @@ TEST(DesktopInput, AKeyTurnsTheBusGently) {
         };
         EXPECT_LT(turn(0.6), 3.5f * turn(0.3)) << "it jumps from too little to too much";
         EXPECT_GT(turn(1), 7) << speed;
+        const float before = getHeading();
+        press(1);
+        const float whenLetGo = getHeading() - before;
+        World::StepFor(1);
+        EXPECT_LT(getHeading() - before, 1.7f * whenLetGo) << "it goes on turning: " << speed;
     }
     World::Clear();
 }
