@@ -35,6 +35,7 @@ bool isChosen = false;       // the player has moved it himself
 std::string pageDeed;        // what the button says that answers Enter; empty where there is none
 Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
 Ref<Selectable> watched;     // the advertisement that he has begun last
+Ref<Selectable> written;     // the field that he has just filled in
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
 WayBack wayBack;
 PressGuard guard;
@@ -68,10 +69,15 @@ Vector2 TakeStep(bool isMenuOpen) {
     return arrows.TakeStep(isMenuOpen, !isDrawerOpen);
 }
 
-// Beside the road it waits on the way out where all else takes something. The first arrow is meant for that, also where
-// nothing lies to the left or right of the way out.
+// Whoever has just written a name may go on from its field without a look: an arrow that leads nowhere is meant there.
+// Beside the road the ring waits on the way out where all else takes something. The first arrow is meant for that, also
+// where nothing lies to the left or right of the way out.
 Ref<Selectable> FindStep(Vector2 direction, bool isFirst) {
+    const Ref<Selectable> field = std::exchange(written, nullptr);
     const Ref<Selectable> next = FocusArea::FindNext(*focus, direction);
+    if (!next && field) {
+        return FocusArea::FindNext(*field, direction);
+    }
     const bool isWaiting = isFirst && IsUnasked(*focus) && IsWayOut(*focus);
     return next || !isWaiting || direction.x == 0.0f
                ? next
@@ -137,6 +143,7 @@ void FindFocus(const Areas& open) {
     focus = atWork ? nullptr : wayBack.Return(open);
     isChosen = focus != nullptr;
     paid = focus;
+    written = nullptr;
     focus = atWork ? atWork : focus ? focus : FindFirstControl(open);
     if (focus && focus != last && !IsOnSameWay(open, last)) {
         arrival = Time::GetFrameCount();
@@ -247,12 +254,14 @@ void Press(const Areas& open) {
 
 // Whoever has confirmed what he wrote is done with it: the ring goes on to what that is there for.
 void FollowWriting(const Areas& open) {
-    static bool wasWriting = false;
+    static Ref<InputField> edited;
     const bool isConfirmed =
         Input::IsKeyHeld(Key::Enter) || Input::IsHeld(GamepadButton::South) || Input::IsHeld(GamepadButton::Start);
-    if (std::exchange(wasWriting, Input::isTyping) && !Input::isTyping && isConfirmed && focus) {
+    const Ref<InputField> field = std::exchange(edited, InputField::GetEdited());
+    if (field && !edited && isConfirmed && focus) {
         const Ref<Selectable> deed = FindDeed(open);
         if (deed && !TakesSomething(*deed)) {
+            written = field;
             focus = deed;
             isChosen = true;
             guard.WhenRingCame(open, *focus, false);

@@ -202,8 +202,15 @@ TEST_F(Focus, WhoHasWrittenANameGoesOnToWhatItIsFor) {
     EXPECT_TRUE(Input::isTyping);
     Press(Key::Enter);
     player::Wait();
+    Press(Key::Down); // without a look, as from the field
     Press(Key::Enter);
-    EXPECT_EQ(pressed, "Create ");
+    EXPECT_EQ(pressed, "Another face ");
+    Press(Key::Up);
+    Press(Key::Enter);
+    Press(Key::Enter);
+    player::Wait();
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "Another face Create ");
 }
 
 // As at a rest stop, once all passengers are back.
