@@ -348,6 +348,7 @@ struct Way {
 // None to what another direction leads to.
 std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Vector2 direction) {
     constexpr float strayCost = 3.0f, offCentreCost = 0.2f; // of a pixel to the side, in pixels ahead
+    constexpr float laterCost = 2.0f;                       // of two below that are as far away, the left one is meant
     const float ahead = GetAhead(from, control, direction);
     const Ref<ScrollView> list = from.GetComponentInParents<ScrollView>();
     const bool isInSameList = control.GetComponentInParents<ScrollView>() == list;
@@ -380,8 +381,9 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
     const float aside = getGapAside(!isSideways && line ? GetPlace(*line) : place);
     const Vector2 way = GetMiddle(place) - GetMiddle(start);
     const float offCentre = std::abs(isSideways ? way.y : way.x);
+    const bool isLater = !isSideways && way.x > 1.0f;
     return Way{IsAlong(list, direction) && !isInSameList, aside > 0.0f, isBeside,
-               ahead + strayCost * aside + offCentreCost * offCentre};
+               ahead + strayCost * aside + offCentreCost * offCentre + (isLater ? laterCost : 0.0f)};
 }
 
 } // namespace

@@ -646,6 +646,10 @@ TEST_F(Focus, DownLeadsToTheNextLineAndThroughAllOfAList) {
         Add(list.GetObject(), name);
     }
     Add(lines.GetObject(), "Below");
+    LinearLayout& ways = AddRow(lines.GetObject());
+    ways.expandsWidth = true;
+    Add(ways.GetObject(), "Pay");
+    Add(ways.GetObject(), "Free");
     player::Wait();
     Press(Key::Down); // brings the ring, and moves it on
     EXPECT_EQ(FocusArea::GetFocus().Get(), &sound);
@@ -653,11 +657,11 @@ TEST_F(Focus, DownLeadsToTheNextLineAndThroughAllOfAList) {
     EXPECT_TRUE(sound.IsOn());
     Press(Key::Left);
     EXPECT_FALSE(sound.IsOn());
-    for (int i = 0; i < 6; ++i) {
+    for (int i = 0; i < 7; ++i) {
         Press(Key::Down);
         Press(Key::Enter);
     }
-    EXPECT_EQ(pressed, "1 2 3 4 5 Below ");
+    EXPECT_EQ(pressed, "1 2 3 4 5 Below Pay ");
 }
 
 TEST_F(Focus, ListsFollowItAndSlidersObeyIt) {
