@@ -56,6 +56,7 @@ TruckNameSelectionPanel& TruckNameSelectionPanel::Add(SceneObject& root) {
     AddLine(paper, "What is its name?", 29.0f, colors::softInk, false);
     panel._truckNameInputField = &AddInputField(paper, "Its name");
     panel._truckNameInputField->characterLimit = longestBusName;
+    AddSpace(paper);
     panel._confirmButton = &AddButton(paper, "Confirm", ButtonKind::Primary, Icon::Check);
     FixHeight(*panel._confirmButton, 104.0f);
     AddMenuKey(*panel._confirmButton, MenuKey::Yes);
