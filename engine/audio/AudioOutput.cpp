@@ -9,6 +9,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <mutex>
 #include <utility>
@@ -19,11 +20,12 @@ namespace {
 
 constexpr int deviceFrames = 1024; // mixed at once: 21 ms
 
-SDL_AudioDeviceID device = 0;
+// Whoever makes music on a thread of his own asks, too.
+std::atomic<SDL_AudioDeviceID> device = 0;
 
 std::mutex recordingMutex; // the device has a thread of its own
 std::vector<float> recording;
-bool isRecording = false;
+std::atomic<bool> isRecording = false;
 
 double unrenderedFrames = 0.0; // a part of one that the last frame of the game left over
 
@@ -114,7 +116,7 @@ bool AudioOutput::OpenDevice() {
 
 void AudioOutput::CloseDevice() {
     if (device != 0) {
-        SDL_CloseAudioDevice(std::exchange(device, 0));
+        SDL_CloseAudioDevice(device.exchange(0));
     }
 }
 

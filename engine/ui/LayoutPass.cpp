@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace engine {
 
@@ -29,8 +30,11 @@ bool HasWhenRectChanged(const SceneObject& object) {
 }
 
 void Mix(std::uint64_t& hash, const void* bytes, std::size_t count) {
-    for (std::size_t i = 0; i < count; ++i) {
-        hash = (hash ^ static_cast<const unsigned char*>(bytes)[i]) * 0x100000001B3ull;
+    constexpr std::size_t atOnce = sizeof hash;
+    for (std::size_t i = 0; i < count; i += atOnce) {
+        std::uint64_t word = 0;
+        std::memcpy(&word, static_cast<const char*>(bytes) + i, std::min(atOnce, count - i));
+        hash = (hash ^ word) * 0x100000001B3ull;
     }
 }
 

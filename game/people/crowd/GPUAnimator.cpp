@@ -39,6 +39,7 @@ void GPUAnimator::ReloadController() {
     _stateName.clear();
     _clipName.clear();
     _parameters.clear();
+    _pendingTriggers = 0;
     const Ref<GPUAnimatorController> graph = GetEffectiveController();
     _loadedController = graph.GetId();
     if (!graph) {
@@ -82,7 +83,7 @@ void GPUAnimator::SetInt(int hash, int value) {
 
 void GPUAnimator::SetTrigger(int hash) {
     if (GPUAnimatorParameter* parameter = Find(hash)) {
-        parameter->triggerPending = true;
+        _pendingTriggers += std::exchange(parameter->triggerPending, true) ? 0 : 1;
     }
 }
 
@@ -108,7 +109,9 @@ bool GPUAnimator::IsTriggerPending(int hash) const {
 
 bool GPUAnimator::ConsumeTrigger(int hash) {
     GPUAnimatorParameter* parameter = Find(hash);
-    return parameter && std::exchange(parameter->triggerPending, false);
+    const bool isPending = parameter && std::exchange(parameter->triggerPending, false);
+    _pendingTriggers -= isPending ? 1 : 0;
+    return isPending;
 }
 
 template <class T>
@@ -141,7 +144,7 @@ bool GPUAnimator::Check(int hash, GPUAnimatorParamType type, GPUAConditionOp op,
         return Compare(GetInt(hash), op, with);
     }
     case GPUAnimatorParamType::Trigger:
-        return ConsumeTrigger(hash);
+        return _pendingTriggers > 0 && ConsumeTrigger(hash);
     }
     return false;
 }

@@ -113,6 +113,7 @@ private:
     engine::Ref<GPUAnimatorInstance> _instance;
     engine::ObjectId _loadedController = 0;
     std::unordered_map<int, GPUAnimatorParameter> _parameters;
+    int _pendingTriggers = 0; // mostly none, and each step asks for all of them
     engine::Ref<GPUANode> _state;
     std::string _stateName; // the clip that the graph asked for last ...
     std::string _clipName;  // ... and the one that is played for it

@@ -6,6 +6,7 @@
 #include "game/ui/sounds/Music.h"
 
 #include <array>
+#include <memory>
 #include <vector>
 
 using engine::AudioClip;
@@ -43,6 +44,13 @@ void Convert(const std::vector<float>& song, std::size_t channels, double step, 
     }
 }
 
+// A piece takes a second to make, which is a minute of a game that plays by itself: there, silence comes in its place.
+std::unique_ptr<AudioClip> MakeSong(ui::MusicPiece piece) {
+    constexpr std::size_t unheard = std::size_t{60} * AudioOutput::rate;
+    return AudioOutput::IsHeard() ? ui::MakeMusic(piece)
+                                  : std::make_unique<AudioClip>("Unheard", std::vector<float>(unheard));
+}
+
 } // namespace
 
 void PlayOwnStation(engine::AudioFeed& feed, const std::atomic<bool>& isStopped,
@@ -50,7 +58,7 @@ void PlayOwnStation(engine::AudioFeed& feed, const std::atomic<bool>& isStopped,
     std::vector<float> samples(atOnce * 2);
     double written = 0.0; // seconds
     for (std::size_t i = 0; !isStopped; i = (i + 1) % songs.size()) {
-        std::unique_ptr<AudioClip> clip = ui::MakeMusic(songs[i].piece);
+        std::unique_ptr<AudioClip> clip = MakeSong(songs[i].piece);
         tellTitle(written, songs[i].title);
         const auto channels = static_cast<std::size_t>(clip->GetChannels());
         const double step = static_cast<double>(clip->GetRate()) / AudioOutput::rate;
