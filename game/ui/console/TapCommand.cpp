@@ -14,6 +14,7 @@
 #include "game/ui/console/AfterCommand.h"
 
 #include <algorithm>
+#include <iterator>
 #include <stdexcept>
 #include <utility>
 
@@ -23,9 +24,20 @@ namespace ui {
 
 static bool IsShown(const Component& part) { return GroupState::At(part.GetObject()).alpha >= 0.99f; }
 
+// Below the canvases, of which there are few: it is asked in each frame, and a world has thousands of objects.
+static std::vector<Ref<Label>> FindLabels() {
+    std::vector<Ref<Label>> labels;
+    for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
+        if (canvas->IsOutermost()) {
+            std::ranges::copy(canvas->GetObject().GetComponentsInChildren<Label>(), std::back_inserter(labels));
+        }
+    }
+    return labels;
+}
+
 Ref<Label> FindShownText(std::string_view words) {
     Ref<Label> found;
-    for (const Ref<Label>& label : Scenes::FindAll<Label>()) {
+    for (const Ref<Label>& label : FindLabels()) {
         const std::string& text = label->GetLayout().plainText;
         if (text.find(words) == std::string::npos || !IsShown(*label)) {
             continue;

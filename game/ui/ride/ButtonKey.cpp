@@ -1,7 +1,6 @@
 #include "game/ui/ride/ButtonKey.h"
 
 #include "engine/core/Time.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/EventSystem.h"
 #include "game/ui/focus/FocusArea.h"
 
@@ -62,9 +61,8 @@ bool ButtonKey::IsWithinReach(const Ref<Button>& button) {
 }
 
 bool ButtonKey::IsAwaited(Key key) {
-    return std::ranges::any_of(Scenes::FindAll<ButtonKey>(), [key](const Ref<ButtonKey>& each) {
-        return each->key == key && each->IsActiveAndEnabled() && each->GetComponent<Button>()->IsInteractable() &&
-               each->IsWithinReach();
+    return std::ranges::any_of(_all, [key](const Ref<ButtonKey>& each) {
+        return each->key == key && each->GetComponent<Button>()->IsInteractable() && each->IsWithinReach();
     });
 }
 

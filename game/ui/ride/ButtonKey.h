@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 
 #include <optional>
+#include <vector>
 
 namespace ui {
 
@@ -29,13 +30,16 @@ public:
     static bool IsAwaited(engine::Key key);
 
 private:
+    void WhenEnabled() { _all.emplace_back(this); }
+    void WhenDisabled() { std::erase(_all, engine::Ref<ButtonKey>(this)); }
     void EachFrame();
     void EachLateFrame();
     bool TryPress() const;
     bool IsWithinReach() const { return IsWithinReach(GetComponent<engine::Button>()); }
     static bool IsWithinReach(const engine::Ref<engine::Button>& button);
 
-    static inline std::int64_t _lastAnswer = -1; // the frame in which one was given
+    static inline std::vector<engine::Ref<ButtonKey>> _all; // enabled ones
+    static inline std::int64_t _lastAnswer = -1;            // the frame in which one was given
 };
 
 ButtonKey& AnswerKeys(engine::Button& control, engine::Key key, std::optional<engine::GamepadButton> button = {});

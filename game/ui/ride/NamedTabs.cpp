@@ -2,7 +2,6 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/ride/RideParts.h"
@@ -27,7 +26,7 @@ void NamedTabs::WhenCreated() {
 Ref<NamedTabs> NamedTabs::FindLeading() {
     Ref<NamedTabs> leading;
     Vector3 place;
-    for (const Ref<NamedTabs>& bar : Scenes::FindAll<NamedTabs>()) {
+    for (const Ref<NamedTabs>& bar : _all) {
         const Vector3 corner = bar->GetComponent<RectTransform>()->GetWorldCorners()[1]; // the upper left one
         const bool isBefore = corner.y > place.y + 1.0f || (corner.y > place.y - 1.0f && corner.x < place.x);
         if ((!leading || isBefore) &&

@@ -37,9 +37,13 @@ public:
 
 private:
     void WhenCreated();
+    void WhenEnabled() { _all.emplace_back(this); }
+    void WhenDisabled() { std::erase(_all, engine::Ref<NamedTabs>(this)); }
     void EachFrame();
     void Step(int step);
     static engine::Ref<NamedTabs> FindLeading();
+
+    static inline std::vector<engine::Ref<NamedTabs>> _all; // enabled ones
 
     int _chosen = 0;
     engine::Ref<engine::SceneObject> _keys; // their caps
