@@ -6,8 +6,13 @@
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/gameflow/ride/AutopilotCinematicLink.h"
+#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PhotoMode.h"
+#include "game/garage/record/GarageSaveData.h"
+#include "game/people/cabin/ACSystem.h"
+#include "game/people/cabin/AmenitiesSystem.h"
+#include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/world/builders/Foliage.h"
 #include "tests/rides/WholeRide.h"
@@ -197,6 +202,30 @@ TEST_F(Cinematic, TheBusDrivesOnWhileItIsFilmedUntilThePlayerBrakes) {
     EXPECT_TRUE(IsFilmed());
     Input::InjectKey(Key::S, false);
     EXPECT_EQ(log.CountErrors(), 0);
+}
+
+// Nobody looks at the thermometer then.
+TEST_F(Cinematic, ItsPassengersStayCoolAndNobodyFreezes) {
+    StartGame();
+    garage::GarageSaveData::SetAmenityAsBought(BuyBusAndOffice(), vehicle::AmenityType::AC);
+    TakeJob();
+    Boot();
+    StartEngine();
+    Board(gameflow::RideDriver::TakeWheel());
+    Wait(5);
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    PressKey(Key::Y);
+    ASSERT_TRUE(IsFilmed());
+    const gameflow::CabinSystem& cabin = *Ride().cabin;
+    const auto begin = [&](float outside, float inside, bool isCooled) { // °C
+        cabin.climate->Initialize(vehicle::Weather::Summer, outside, inside);
+        cabin.amenities->SetAmenityState(vehicle::AmenityType::AC, !isCooled); // which tells the climate
+        cabin.amenities->SetAmenityState(vehicle::AmenityType::AC, isCooled);
+    };
+    begin(38.0f, 27.8f, false);
+    Await("it is switched on", 20, [&] { return cabin.airConditioning->IsACOn(); });
+    begin(30.0f, 24.5f, true);
+    Await("and off again", 20, [&] { return !cabin.airConditioning->IsACOn(); });
 }
 
 // A crate falls onto the roof.

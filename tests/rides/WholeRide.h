@@ -2,14 +2,17 @@
 // WholeRide: plays a ride, as a player does who presses what he sees. Each step has a name and a time limit: a ride
 // that stands still says where.
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PreparedPlayer.h"
+#include "game/company/HeadQuartersSaveData.h"
 #include "game/devtools/testlab/RideSteps.h"
 #include "game/facilities/rest/CommissionScreenController.h"
+#include "game/foundation/events/GameEventSO.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/GameData.h"
@@ -26,6 +29,7 @@
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -110,6 +114,18 @@ protected:
         AwaitLoaded();
     }
 
+    // Level 3: from there on buses age. Returns the bus.
+    static std::string BuyBusAndOffice() {
+        Ref<garage::VehicleSO> model;
+        garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
+        std::string id;
+        EXPECT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
+        company::HeadQuartersSaveData::RegisterCities({world::TerrainID::Vellore});
+        company::HeadQuartersSaveData::SetBranchOfficeAsBought(world::TerrainID::Vellore);
+        Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
+        career::PlayerData::Instance()->gameLevel = 3;
+        return id;
+    }
     static void TakeJob() {
         AwaitLoaded();
         Play(RideSteps::TakeJob());

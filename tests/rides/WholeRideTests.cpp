@@ -365,19 +365,6 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// Level 3: from there on buses age. Returns the bus.
-std::string BuyBusAndOffice() {
-    Ref<garage::VehicleSO> model;
-    garage::GarageInfo::Get().truckInfo->TryGetTruckSO(garage::VehicleID::KARO_Deluxe, model);
-    std::string id;
-    EXPECT_TRUE(garage::GarageSaveData::CreateTruckSaveData(model->GenerateBaseTruck(), id));
-    company::HeadQuartersSaveData::RegisterCities({world::TerrainID::Vellore});
-    company::HeadQuartersSaveData::SetBranchOfficeAsBought(world::TerrainID::Vellore);
-    Resources::Load<foundation::GameEventSO>("Events/Menu/RefreshContracts")->RaiseEvent();
-    career::PlayerData::Instance()->gameLevel = 3;
-    return id;
-}
-
 TEST_F(WholeRide, AContractIsDrivenInThePlayersOwnBus) {
     using garage::GarageSaveData;
     const LogRecorder log;

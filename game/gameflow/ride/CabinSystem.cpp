@@ -1,7 +1,6 @@
 #include "game/gameflow/ride/CabinSystem.h"
 
 #include "engine/assets/Resources.h"
-#include "engine/input/Input.h"
 #include "game/career/player/PlayerData.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -18,7 +17,6 @@
 #include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
 #include "game/ui/messages/Toast.h"
-#include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -27,9 +25,6 @@
 #include <algorithm>
 #include <utility>
 
-using engine::GamepadButton;
-using engine::Input;
-using engine::Key;
 using engine::Ref;
 using vehicle::AmenityType;
 
@@ -108,16 +103,12 @@ void CabinSystem::Switch(AmenityType type) {
 // --- While the bus drives itself ---
 
 // The switches are hidden then, and nobody looks at the thermometer.
-void CabinSystem::ServeFilm() {
-    if ((Input::WasKeyPressed(Key::G) || Input::WasPressed(GamepadButton::Back)) &&
-        amenities->ToggleAmenityState(AmenityType::AC)) {
-        ui::ShowToast(airConditioning->IsACOn() ? "Air conditioning on" : "Air conditioning off");
-    }
-    const bool areCold = airConditioning->IsACOn() && climate->GetInsideTemperature() < climate->_coldThreshold &&
-                         GetPassengers().IsThereAnyPassengerIn();
-    if (areCold && !std::exchange(_isCoolingTold, true)) {
-        ui::ShowToast(ui::ForHands("Your passengers are cold", "Your passengers are cold: G switches the cooling off",
-                                   "Your passengers are cold: Back switches the cooling off"));
+void CabinSystem::KeepCool() {
+    constexpr float warm = 28.0f, fresh = 24.0f; // °C
+    const float inside = climate->GetInsideTemperature();
+    const bool isOn = amenities->IsAmenityOn(AmenityType::AC);
+    if (isOn ? inside < fresh : inside > warm) {
+        amenities->SetAmenityState(AmenityType::AC, !isOn);
     }
 }
 
@@ -157,10 +148,8 @@ void CabinSystem::Tick() {
         _neededBefore->ApplyTo(GetPassengers());
         _neededBefore.reset();
     }
-    if (!GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
-        _isCoolingTold = false;
-    } else if (GetRide().attention->IsOnlyFilmed()) {
-        ServeFilm();
+    if (GetRide().attention->IsOnlyFilmed()) {
+        KeepCool();
     }
     const float hour = GetRide().clock->GetHour();
     if (climate && std::exchange(_hourOutside, static_cast<int>(hour)) != static_cast<int>(hour)) {

@@ -42,10 +42,9 @@ private:
     void InitializeAmenities();
     void ShowSwitches(vehicle::AmenitiesOptionsUI& panel);
     void Switch(vehicle::AmenityType type);
-    void ServeFilm();
+    void KeepCool();
     const vehicle::BusPassengerBridgeBase& GetPassengers() const;
 
-    bool _isCoolingTold = false;                         // since the bus drives itself
     int _hourOutside = -1;                               // whose warmth the cabin takes on
     std::optional<people::PassengerNeeds> _neededBefore; // until those who felt so are aboard
 };
