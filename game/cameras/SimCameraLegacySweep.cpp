@@ -112,17 +112,17 @@ void SimCameraLegacySweep::StandBack() {
     const Vector3 way = Vector3::Up() * up - camera->GetForward() * back;
     Hit hit;
     const bool isBlocked = Physics::Raycast({_near.position, way.Normalized()}, way.Length(), hit);
-    _far.position = _near.position + way * (isBlocked ? clearance * hit.distance / way.Length() : 1.0f);
-    _far.rotation = Quaternion::LookRotation(_near.position + camera->GetForward() * ahead - _far.position);
-    camera->SetPose(_far.position, _far.rotation);
+    const Vector3 eye = _near.position + way * (isBlocked ? clearance * hit.distance / way.Length() : 1.0f);
+    _far = {eye, Quaternion::LookRotation(_near.position + camera->GetForward() * ahead - eye)};
+    camera->SetPose(_far->position, _far->rotation);
 }
 
 Routine SimCameraLegacySweep::Approach() {
     constexpr float seconds = 6.0f;
     const Ref<SceneObject> camera = GetSweepCamera();
-    for (float time = 0.0f; camera && time < seconds && _sweep->IsHolding(); time += Time::GetDelta()) {
+    for (float time = 0.0f; camera && _far && time < seconds && _sweep->IsHolding(); time += Time::GetDelta()) {
         const float share = Curve::EaseInOut(0.0f, 0.0f, 1.0f, 1.0f).Evaluate(time / seconds);
-        camera->SetPose(Lerp(_far.position, _near.position, share), Slerp(_far.rotation, _near.rotation, share));
+        camera->SetPose(Lerp(_far->position, _near.position, share), Slerp(_far->rotation, _near.rotation, share));
         co_await NextFrame();
     }
 }

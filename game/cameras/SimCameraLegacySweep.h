@@ -8,6 +8,7 @@
 #include "game/ui/fades/FadeUI.h"
 
 #include <array>
+#include <optional>
 
 namespace cameras {
 
@@ -35,7 +36,8 @@ public:
     void ReleaseHold() override;
     engine::Routine EndFade(engine::Ref<engine::SceneObject> frontPoint) override;
 
-    // While the first shot is held: to where the approach begins, and from there to the bus.
+    // While the first shot is held: to where the approach begins, and from there to the bus. Without the first there is
+    // no second.
     void StandBack();
     engine::Routine Approach();
 
@@ -67,7 +69,7 @@ private:
         engine::Vector3 position;
         engine::Quaternion rotation;
     };
-    Pose _far;
+    std::optional<Pose> _far;
     Pose _near;
 };
 

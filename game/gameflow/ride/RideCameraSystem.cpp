@@ -108,7 +108,9 @@ Routine RideCameraSystem::HoldShot() {
     }
     auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
     co_await sweep.StartFade(point);
-    sweep.StandBack();
+    if (!FindDepotOpening()) { // it has shown the yard already, and its gate would stand before the lens
+        sweep.StandBack();
+    }
 }
 
 Routine RideCameraSystem::PlayWarehouseCutscene() {
