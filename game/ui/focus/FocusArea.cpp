@@ -269,6 +269,16 @@ void FollowWriting(const Areas& open) {
     }
 }
 
+// Letters are meant for the field that the ring is on. They take the place of what is proposed there.
+void TakeLetters() {
+    const Ref<InputField> field = focus.As<InputField>();
+    const std::string& letters = Input::GetTypedText();
+    if (field && !letters.empty() && std::isalnum(static_cast<unsigned char>(letters.front())) != 0) {
+        field->BeginEditing();
+        field->MarkAll(true);
+    }
+}
+
 // --- Each frame ---
 
 void KeepTarget(const Areas& open) {
@@ -285,6 +295,7 @@ void UseMenu(const Areas& open) {
     KeepInSight();
     KeepTarget(open);
     FocusRing::Create();
+    TakeLetters();
     if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
         Move(direction);
     } else if (guard.TakePress(open, *focus)) {

@@ -191,15 +191,18 @@ TEST_F(Focus, TheFirstKeyOfAllPressesWhatThePageIsFor) {
 TEST_F(Focus, WhoHasWrittenANameGoesOnToWhatItIsFor) {
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
-    AddInputField(rows.GetObject(), "Name");
+    InputField& name = AddInputField(rows.GetObject(), "Name");
+    name.SetText("Anand");
     Add(rows.GetObject(), "Another face");
     AddMenuKey(Add(rows.GetObject(), "Create"), MenuKey::Yes);
     Press(Key::LeftShift);
     player::Wait();
     Press(Key::Up);
     Press(Key::Up);
-    Press(Key::Enter);
+    Input::InjectText("Priya"); // without another key before it
+    player::Wait(0.05);
     EXPECT_TRUE(Input::isTyping);
+    EXPECT_EQ(name.GetText(), "Priya");
     Press(Key::Enter);
     player::Wait();
     Press(Key::Down); // without a look, as from the field
