@@ -58,8 +58,8 @@ void DesktopInputProvider::EachFrame() {
     LiftFootAtStandstill();
 
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
-    constexpr float firstBit = 0.25f;
-    const float away = std::abs(_steering) < firstBit ? 2.5f : 0.7f;
+    constexpr float firstBit = 0.35f;
+    const float away = std::abs(_steering) < firstBit ? 3.5f : 0.6f;
     _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), away, 6.0f);
 }
 
