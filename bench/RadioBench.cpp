@@ -26,7 +26,7 @@ void HearRadio(benchmark::State& state) {
         RadioController::Get()->PlayStationAt(0);
         while (RadioController::Get()->GetState() != PlaybackState::Playing) {
             World::Step();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // its song is being made
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
     for (auto _ : state) {

@@ -72,7 +72,7 @@ static std::vector<CollisionAudioRule> GetCollisionRules() {
     walls.targetLayers = foundation::MaskOf({Layer::BoundryColliders});
     walls.scrapeLoopClip = GetClip("Scrape Concrete");
     CollisionAudioRule others = metal;
-    others.targetLayers = foundation::MaskOf({Layer::Environment, Layer::Obstacle, Layer::Facility});
+    others.targetLayers = foundation::MaskOf({Layer::Environment, Layer::Obstacle, Layer::Facility, Layer::MapItem});
     others.impactTriggerThreshold = others.minImpactForce = 2.0f;
     return {vehicles, walls, others};
 }

@@ -78,10 +78,10 @@ void MissedBox::CountPushing(const VehicleController& bus) {
 }
 
 bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bool isMissed) {
-    constexpr float slowest = 0.5f;  // m/s
-    constexpr float patience = 1.5f; // seconds
-    constexpr float pause = 0.25f;   // until he is told again: what he reads stays
-    constexpr float stuckAfter = 1.0f;
+    constexpr float slowest = 0.5f;    // m/s
+    constexpr float patience = 1.5f;   // seconds
+    constexpr float pause = 0.25f;     // until he is told again: what he reads stays
+    constexpr float stuckAfter = 2.0f; // a bus that starts gently moves by then
     if (!isMissed) {
         _stoodFor = _pushedFor = 0.0f;
         Tell("");

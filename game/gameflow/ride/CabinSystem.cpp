@@ -104,10 +104,10 @@ void CabinSystem::Switch(AmenityType type) {
 
 // The switches are hidden then, and nobody looks at the thermometer.
 void CabinSystem::KeepCool() {
-    constexpr float warm = 28.0f, fresh = 24.0f; // °C
+    constexpr float fresh = 24.0f; // °C
     const float inside = climate->GetInsideTemperature();
     const bool isOn = amenities->IsAmenityOn(AmenityType::AC);
-    if (isOn ? inside < fresh : inside > warm) {
+    if (isOn ? inside < fresh : inside > climate->_warmThreshold) {
         amenities->SetAmenityState(AmenityType::AC, !isOn);
     }
 }

@@ -92,6 +92,7 @@ Routine RideCameraSystem::ShowWaitingBus() {
         co_return;
     }
     co_await HoldShot();
+    GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StandBack(); // not through the gate of a depot
 }
 
 // A ride may have been left in a wash or under a tree, where the bus is only seen from behind.
@@ -106,11 +107,7 @@ Routine RideCameraSystem::HoldShot() {
             co_return;
         }
     }
-    auto& sweep = *GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>();
-    co_await sweep.StartFade(point);
-    if (!FindDepotOpening()) { // it has shown the yard already, and its gate would stand before the lens
-        sweep.StandBack();
-    }
+    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StartFade(point);
 }
 
 Routine RideCameraSystem::PlayWarehouseCutscene() {

@@ -146,8 +146,8 @@ void DamageHandler::HandleDamage(const Contact& collision) {
     constexpr double collisionTimeout = 0.5;        // seconds in which all that touches is one hit
     constexpr float decelerationThreshold = 0.005f; // m/s
     constexpr float damagePerSpeed = 0.025f;        // for each m/s that the bus loses
-    constexpr LayerMask hard = foundation::MaskOf(
-        {Layer::Environment, Layer::AIVehicle, Layer::Obstacle, Layer::BoundryColliders, Layer::Facility});
+    constexpr LayerMask hard = foundation::MaskOf({Layer::Environment, Layer::AIVehicle, Layer::Obstacle,
+                                                   Layer::BoundryColliders, Layer::Facility, Layer::MapItem});
     const bool isHard = hard >> collision.otherObject->GetLayer() & 1u; // neither roads nor people dent it
     if (Time::GetNow() < _lastCollisionTime + collisionTimeout || !isHard || collision.points.empty() ||
         collision.relativeVelocity.Length() <= decelerationThreshold ||

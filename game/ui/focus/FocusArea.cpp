@@ -269,11 +269,13 @@ void FollowWriting(const Areas& open) {
     }
 }
 
-// Letters are meant for the field that the ring is on. They take the place of what is proposed there.
+// Letters that press no button are meant for the field that the ring is on. They take the place of what is proposed
+// there.
 void TakeLetters() {
     const Ref<InputField> field = focus.As<InputField>();
     const std::string& letters = Input::GetTypedText();
-    if (field && !letters.empty() && std::isalnum(static_cast<unsigned char>(letters.front())) != 0) {
+    const bool isWritten = !letters.empty() && static_cast<unsigned char>(letters.front()) > ' ';
+    if (field && isWritten && !ButtonKey::IsAnyPressed()) {
         field->BeginEditing();
         field->MarkAll(true);
     }

@@ -60,9 +60,15 @@ bool ButtonKey::IsWithinReach(const Ref<Button>& button) {
     return !hits.empty() && hits.front().object->GetComponentInParents<Button>() == button;
 }
 
+bool ButtonKey::IsReady() const { return GetComponent<Button>()->IsInteractable() && IsWithinReach(); }
+
 bool ButtonKey::IsAwaited(Key key) {
-    return std::ranges::any_of(_all, [key](const Ref<ButtonKey>& each) {
-        return each->key == key && each->GetComponent<Button>()->IsInteractable() && each->IsWithinReach();
+    return std::ranges::any_of(_all, [key](const Ref<ButtonKey>& each) { return each->key == key && each->IsReady(); });
+}
+
+bool ButtonKey::IsAnyPressed() {
+    return std::ranges::any_of(_all, [](const Ref<ButtonKey>& each) {
+        return each->key != Key::None && Input::WasKeyPressed(each->key) && each->IsReady();
     });
 }
 

@@ -28,6 +28,7 @@ public:
 
     // Whether a button that can be reached now answers this key. Before others do something else with it.
     static bool IsAwaited(engine::Key key);
+    static bool IsAnyPressed(); // now, with a key that such a button answers
 
 private:
     void WhenEnabled() { _all.emplace_back(this); }
@@ -37,6 +38,7 @@ private:
     bool TryPress() const;
     bool IsWithinReach() const { return IsWithinReach(GetComponent<engine::Button>()); }
     static bool IsWithinReach(const engine::Ref<engine::Button>& button);
+    bool IsReady() const;
 
     static inline std::vector<engine::Ref<ButtonKey>> _all; // enabled ones
     static inline std::int64_t _lastAnswer = -1;            // the frame in which one was given

@@ -59,8 +59,9 @@ void DesktopInputProvider::EachFrame() {
 
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
     constexpr float firstBit = 0.35f;
-    const float away = std::abs(_steering) < firstBit ? 3.5f : 0.6f;
-    _steering = Follow(_steering, Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld()), away, 6.0f);
+    const float wanted = Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld());
+    const bool isFirst = std::abs(_steering) < firstBit;
+    _steering = Follow(_steering, isFirst ? wanted * firstBit : wanted, isFirst ? 3.5f : 0.6f, 6.0f);
 }
 
 // Whoever presses the brake again there wants to back up, which takes a pedal that has come up, however fast he is.
@@ -81,7 +82,7 @@ float DesktopInputProvider::GetBrake() { return std::max(_brake, Input::GetAxis(
 
 float DesktopInputProvider::GetSteering() {
     const float stick = Input::GetAxis(GamepadAxis::LeftX);
-    const float gentle = std::abs(stick) < 0.08f ? 0.0f : stick * std::abs(stick); // fine around the middle
+    const float gentle = std::abs(stick) < 0.08f ? 0.0f : stick * std::sqrt(std::abs(stick)); // fine around the middle
     return _steering != 0.0f ? _steering : gentle;
 }
 

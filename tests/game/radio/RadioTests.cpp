@@ -196,8 +196,12 @@ TEST_F(Radio, IsHeardWithTheTitleOfWhatIsHeard) {
         EXPECT_GT(AudioOutput::MeasureLoudness(heard, 0), 0.05f);
         EXPECT_EQ(titles, (std::vector<std::string>{"One", "Two — é"})) << page;
     }
+    AudioOutput::StartRecording();
     radio->PlayStationAt(0); // the game's own needs no server
     EXPECT_TRUE(Reaches(PlaybackState::Playing));
+    AudioOutput::StartRecording();
+    World::StepFor(2.0);
+    EXPECT_GT(AudioOutput::MeasureLoudness(AudioOutput::StopRecording(), 0), 0.02f);
     radio->PauseStation();
     EXPECT_EQ(radio->GetState(), PlaybackState::Paused);
 }
