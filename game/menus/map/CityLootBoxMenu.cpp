@@ -308,7 +308,7 @@ void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
                          .rewardType = RewardType::City,
                          .rewardName = name,
                          .rewardDescription = Format("You have an office in {0} now{1}", name,
-                                                     isWorkToCome ? ". Work for it comes after a ride" : ""),
+                                                     isWorkToCome ? ". New work comes after a ride" : ""),
                          .rewardIcon = GetIcon(Icon::Company),
                          .animationSound = SoundType::CityReward}});
     constexpr int mapView = 1; // where the new office stands
