@@ -11,6 +11,8 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/TrafficIntersection.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
@@ -230,6 +232,36 @@ TEST_F(SelfDriving, DrivesOnBesideItsLaneUntilNobodyIsBesideItThere) {
     EXPECT_GT(bus.GetForwardSpeed(), 5.0f) << "it waits for him, half in his lane";
     other.GetObject().Destroy();
     Await("it is back", 60, [&] { return driver.GetDistanceOffCourse() < 0.5f; });
+}
+
+// Its own lane is closed, and others wait there to be let in. It overtakes one of them before.
+TEST_F(SelfDriving, StaysInTheLaneBesideWhenItsWayChangesToThatAnyway) {
+    constexpr float slowly = 7.0f;                                        // m/s
+    constexpr float queue = 300.0f, closure = 450.0f, hasPassed = 500.0f; // metres along the way
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800);             // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    traffic::RuntimePathMergeSystem& roads = *traffic::RuntimePathMergeSystem::GetInstance();
+    for (float distance = closure; distance < hasPassed; distance += 4.0f) {
+        roads.GetPathQuery()->Disable(gameflow::FindLane(way.GetPlace(distance)));
+    }
+    roads.RuntimePathRefreshCompleted.Raise();
+    for (float distance = queue; distance < closure - 10.0f; distance += 12.0f) {
+        Body& waiting = AddVehicle();
+        Put(waiting, way, distance, 0.0f, 0.0f);
+        waiting.SetKinematic(true);
+    }
+    Body& other = AddVehicle();
+    float distance = 50.0f; // along the way
+    float slowest = infinity;
+    Await("the bus is past the closed lane", 90, [&] {
+        distance = std::min(distance + slowly * Time::GetDelta(), queue - 12.0f);
+        Put(other, way, distance, 0.0f, slowly);
+        slowest = std::min(slowest, bus.GetForwardSpeed());
+        return Distance(way.GetPlace(hasPassed), bus.GetObject().GetPosition()) < 10.0f;
+    });
+    EXPECT_GT(slowest, 8.0f);
 }
 
 // As at a shelter. They drive one behind the other in the lane out of which it has to pull over.

@@ -210,6 +210,8 @@ private:
     bool CanOvertakeOn(float aside) const;
     bool HasRoomBehind(const Lead& other) const;
     void ComeBack();
+    bool ChangesTo(float aside) const;
+    void KeepLane();
     bool MustComeBack() const; // the lane beside its own ends there
     bool IsWorthPassing(const Lead& next) const;
     void MoveOver(float aside);

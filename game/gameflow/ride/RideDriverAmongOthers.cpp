@@ -122,12 +122,14 @@ Ref<Collider> RideDriver::FindSomebody(Vector3 place, Vector3 way, float length)
     return !near.empty() && !find(halfWidth + margin, vehicles).empty() ? found.front() : nullptr;
 }
 
-// Nobody gets beside his lane at once, nor back into it from beside the road.
+// Nobody gets beside his lane at once, nor back into it from beside the road. Who stands can turn his wheels farther.
 float RideDriver::GetAside(float wanted, float ahead) const {
-    constexpr float play = 1.0f; // metres; in bends its middle doesn't keep to the lane
+    constexpr float play = 1.0f;            // metres; in bends its middle doesn't keep to the lane
+    constexpr float fromStandstill = 10.0f; // metres that it takes him
     const float here = GetDistanceOffCourse();
     const bool isBesideRoad = here < std::min(_aside, 0.0f) - play || here > std::max(_aside, 0.0f) + play;
-    return Lerp(isBesideRoad ? here : _aside, wanted, ahead / asideWay);
+    const bool stands = GetComponent<VehicleController>()->GetSpeed() < standstill;
+    return Lerp(isBesideRoad ? here : _aside, wanted, ahead / (stands ? fromStandstill : asideWay));
 }
 
 // The first one before a bus that drives so far beside its lane. Where the way that is known ends, as at a pump, its
@@ -215,7 +217,8 @@ void RideDriver::PassObstacles() {
     const bool steersRound = isWaiting && _movesOverFrom == 0.0;
     PassWhoStandsBeside();
     const bool mayMove = Time::GetNow() >= _movesOverFrom && (_gap == infinity || steersRound);
-    const float step = mayMove ? sidewards * Time::GetDelta() * (steersRound ? 4.0f : 1.0f) : 0.0f;
+    const bool onlyTurnsWheels = steersRound || (isWaiting && _isOvertaking);
+    const float step = mayMove ? sidewards * Time::GetDelta() * (onlyTurnsWheels ? 4.0f : 1.0f) : 0.0f;
     _aside += Clamp(_wantedAside - _aside, -step, step);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/Yards.h"
@@ -12,6 +13,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 
@@ -154,8 +156,14 @@ bool RideDriver::HasRoomBehind(const Lead& other) const {
 // Not while it comes to a red light: whoever waits beside it there is too close.
 void RideDriver::ComeBack() {
     constexpr float sight = 250.0f; // metres
+    constexpr float inLane = 0.5f;  // from its middle
     constexpr double stay = 12.0;   // seconds; nobody goes to and fro between two lanes that are equally fast
     if (_aside != _wantedAside || _lines.GetWait() < infinity) {
+        return;
+    }
+    const bool isThere = std::abs(GetDistanceOffCourse() - _wantedAside) < inLane;
+    if (isThere && _halt == infinity && ChangesTo(_wantedAside)) {
+        KeepLane();
         return;
     }
     _backBefore = FindLaneEnd(_wantedAside, sight) - wayBack;
@@ -165,6 +173,39 @@ void RideDriver::ComeBack() {
         _staysUntil = Time::GetNow() + stay;
         MoveOver(0.0f);
     }
+}
+
+// Its way soon changes to the lane so far beside its own: whoever keeps to that one gets onto the way, and in its own
+// off it. Two that become one both lead there.
+bool RideDriver::ChangesTo(float aside) const {
+    constexpr int farthest = 30;    // waypoints
+    constexpr float sight = 250.0f; // metres
+    constexpr float inLane = 1.0f;  // from its middle
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const auto isOnWay = [&](int lane) {
+        const traffic::RuntimeWaypoint* waypoint = roads->TryGetWaypoint(lane);
+        return waypoint && FindOnWay(waypoint->worldPosition, inLane, sight) < infinity;
+    };
+    const auto follow = [&](int lane) {
+        const std::vector<int> next = roads->GetConnectedWaypoints(lane);
+        return next.empty() ? traffic::noWaypoint : next.front();
+    };
+    const Vector3 place = RouteDriver::GetLane(GetDistance());
+    const Vector3 way = (RouteDriver::GetLane(GetDistance() + 1.0f) - place).Normalized();
+    int own = FindLane(place);
+    int beside = FindLane(place + Cross(Vector3::Up(), way) * aside);
+    for (int i = 0; i < farthest && !isOnWay(beside); ++i) {
+        own = follow(own);
+        beside = follow(beside);
+    }
+    return isOnWay(beside) && !isOnWay(own);
+}
+
+// The one in which it drives: its way begins anew there.
+void RideDriver::KeepLane() {
+    ForgetWay();
+    _lastWaypoint = -1;
+    FindWay(std::exchange(_destination, {}));
 }
 
 bool RideDriver::MustComeBack() const {
