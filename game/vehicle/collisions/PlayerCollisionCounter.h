@@ -25,10 +25,10 @@ public:
     void HandleOnCollisionStay(const engine::Contact& collision) { _lastingHits.Follow(collision); }
     void ManagedUpdate(float deltaTime) override;
 
-    engine::LayerMask _scoreableLayers = foundation::MaskOf(
-        {foundation::Layer::Environment, foundation::Layer::AIVehicle, foundation::Layer::Pedestrian,
-         foundation::Layer::Obstacle, foundation::Layer::BoundryColliders, foundation::Layer::Facility,
-         foundation::Layer::MapItem}); // as a toll plaza's boom
+    engine::LayerMask _scoreableLayers =
+        foundation::MaskOf({foundation::Layer::Environment, foundation::Layer::AIVehicle, foundation::Layer::Pedestrian,
+                            foundation::Layer::Obstacle, foundation::Layer::BoundryColliders,
+                            foundation::Layer::Facility, foundation::Layer::MapItem}); // as a toll plaza's boom
     bool _logCollisions = false;
     FIELDS(_scoreableLayers, _logCollisions, _collisionCheckInterval, _playerRigidbody)
 
