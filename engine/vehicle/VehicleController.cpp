@@ -211,6 +211,17 @@ static Chassis MakeChassis(const Body& body) {
     return chassis;
 }
 
+// Soft ground under one side holds all of it: it would turn it farther into the field.
+static void ShareDrag(std::span<WheelContact> contacts) {
+    float drag = 0.0f;
+    for (const WheelContact& contact : contacts) {
+        drag += contact.dragTorque;
+    }
+    for (WheelContact& contact : contacts) {
+        contact.dragTorque = drag / static_cast<float>(contacts.size());
+    }
+}
+
 // What fails in one vehicle doesn't keep the others from being held up.
 void VehicleController::HandleStep(float seconds) {
     Guarded("the physics of a vehicle", [this, seconds] { StepPhysics(seconds); });
@@ -232,6 +243,7 @@ void VehicleController::StepPhysics(float seconds) {
         wheel._contact.steerAngle = wheel.isSteered ? steering._angle : 0.0f;
         _contacts[i] = wheel._contact;
     }
+    ShareDrag(_contacts);
 
     Chassis chassis = MakeChassis(*_body);
     chassis.velocity -= chassis.velocity * (chassis.velocity.Length() * airDrag * chassis.inverseMass * seconds);

@@ -32,6 +32,7 @@ void VehicleWheel::FindGround(const Ref<Body>& vehicle, std::span<const GroundSu
     _contact.friction = friction * (1.0f - 0.5f * damage);
     _contact.driveTorque = motorTorque;
     _contact.brakeTorque = brakeTorque;
+    _contact.dragTorque = 0.0f;
     const LayerMask layer = _ground ? MaskOf({_ground->GetObject().GetLayer()}) : 0;
     const auto surface = std::ranges::find_if(grounds, [&](const auto& each) { return (each.layers & layer) != 0; });
     if (surface != grounds.end()) {
@@ -48,7 +49,7 @@ void VehicleWheel::Feel(const GroundSurface& ground) {
     // Soft ground hardly holds a wheel that crawls, so whoever got in gets out again.
     constexpr float crawling = 0.25f, full = 4.0f; // share of the drag, and m/s from which it is all there
     const float share = Lerp(crawling, 1.0f, std::abs(_contact.forwardVelocity) / full);
-    _contact.brakeTorque += share * ground.drag * _contact.load * radius; // the load of the last step
+    _contact.dragTorque = share * ground.drag * _contact.load * radius; // the load of the last step
 }
 
 void VehicleWheel::AfterStep(float seconds) {

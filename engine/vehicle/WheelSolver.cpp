@@ -75,7 +75,7 @@ Wheel Prepare(const WheelSolver& solver, const Chassis& chassis, WheelContact& c
     // More torque than the tyre can hold would only spin the wheel.
     const float grip = 0.95f * contact.friction * load * contact.radius;
     wheel.driveImpulse = Clamp(contact.driveTorque, -grip, grip) * seconds / contact.radius;
-    const float resisting = contact.brakeTorque + rollingResistance * load * contact.radius;
+    const float resisting = contact.brakeTorque + contact.dragTorque + rollingResistance * load * contact.radius;
     wheel.brakeReach = resisting * seconds / contact.radius;
     return wheel;
 }

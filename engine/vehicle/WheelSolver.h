@@ -39,6 +39,7 @@ struct WheelContact {
     float steerAngle = 0.0f;  // degrees, to the right
     float driveTorque = 0.0f; // N m
     float brakeTorque = 0.0f; // N m that it can hold
+    float dragTorque = 0.0f;  // N m by which soft ground holds it
     float friction = 0.9f;    // of tyre and ground together
 
     // The results.

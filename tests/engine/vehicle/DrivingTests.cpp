@@ -234,3 +234,17 @@ TEST_F(DrivingTest, NoKerbTurnsItTowardsItself) {
         EXPECT_LT(most, heading + 1.0f);
     }
 }
+
+TEST_F(DrivingTest, SoftGroundUnderOneSideHoldsItAndDoesNotTurnIt) {
+    constexpr int field = 13; // the layer
+    const TestBus bus;
+    SceneObject& verge = SceneObject::Create("Verge");
+    verge.SetLayer(field);
+    verge.AddComponent<BoxCollider>().SetBox({2.0f, -0.5f, 40.0f}, {4.0f, 1.01f, 200.0f});
+    bus.vehicle->grounds = {{.layers = MaskOf({field}), .drag = 0.2f}};
+    bus.StartEngine();
+    bus.vehicle->GetBody()->SetVelocity({0, 0, 12});
+    World::StepFor(3);
+    EXPECT_LT(bus.vehicle->GetForwardSpeed(), 10.0f);
+    EXPECT_NEAR(std::asin(bus.vehicle->GetObject().GetForward().x) * radiansToDegrees, 0.0f, 0.3f);
+}

@@ -354,6 +354,7 @@ TEST_F(OlderScreensTest, GemsBuyOneLevelAtATime) {
 
 TEST_F(OlderScreensTest, TheFirstSettingsAreTodays) {
     using foundation::SettingsSaveData;
+    SettingsSaveData::Change([](auto& settings) { settings.graphicsSaveData.Preset = foundation::QualityPreset::Low; });
     int heard = 0;
     const auto listener = SettingsSaveData::OnChanged.Add([&heard](const SettingsSaveData&) { ++heard; });
     Open("First Settings");
