@@ -175,6 +175,11 @@ void PlanRows(PlannedRoad& road) {
 } // namespace
 
 void PlanPaint(TilePlan& plan) {
+    for (PlannedRoad& road : plan.roads) { // where two paints lie on each other, the first one is seen
+        for (float at : road.road.zebras) {
+            road.paint.push_back({at - 2, at + 2, RoadPaint::Crossing, 0});
+        }
+    }
     for (const PlannedCrossing& crossing : plan.crossings) {
         for (std::size_t i : {0u, 1u}) {
             PaintApproaches(plan.roads[static_cast<std::size_t>(crossing.roads[i])], crossing.at[i], crossing.reach);
@@ -194,9 +199,6 @@ void PlanPaint(TilePlan& plan) {
         road.paint.push_back({toll.at + 4, toll.at + 40, RoadPaint::Solid, 1});
     }
     for (PlannedRoad& road : plan.roads) {
-        for (float at : road.road.zebras) {
-            road.paint.push_back({at - 2, at + 2, RoadPaint::Crossing, 0});
-        }
         if (const auto [from, to] = road.GetNarrows(); to > 0) { // nobody overtakes there
             road.paint.push_back({from + TileRoad::taper, to - TileRoad::taper, RoadPaint::Solid, 0});
         }
