@@ -153,7 +153,7 @@ void AddCashBox(SceneObject& platform, Vector3 place) {
     box.SetLocalPosition(place);
     box.SetLayer(static_cast<int>(foundation::Layer::Obstacle));
     box.AddComponent<MeshRenderer>().SetMesh(mesh, world::GetTownMaterial());
-    box.AddComponent<CapsuleCollider>().SetCapsule({0.25f, 0.5f, 0}, 0.5f, 1.6f); // round: who walks into it gets past
+    box.AddComponent<BoxCollider>().SetBox({0, 0.5f, 0}, {0.5f, 1.0f, 0.8f});
     box.AddComponent<people::Obstacle>();
 }
 
