@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <functional>
 #include <iterator>
+#include <ranges>
 #include <stdexcept>
 #include <utility>
 
@@ -28,14 +29,11 @@ static bool IsShown(const Component& part) { return GroupState::At(part.GetObjec
 // What lies on top comes first. Only below the canvases, of which there are few: it is asked in each frame, and a world
 // has thousands of objects.
 static std::vector<Ref<Label>> FindLabels() {
-    std::vector<Ref<Canvas>> canvases = Canvas::GetAll();
-    std::erase_if(canvases, [](const Ref<Canvas>& canvas) { return !canvas->IsOutermost(); });
-    std::ranges::stable_sort(canvases, std::greater(), [](const Ref<Canvas>& canvas) {
-        return std::pair(canvas->kind == CanvasKind::Screen, canvas->order);
-    });
     std::vector<Ref<Label>> labels;
-    for (const Ref<Canvas>& canvas : canvases) {
-        std::ranges::copy(canvas->GetObject().GetComponentsInChildren<Label>(), std::back_inserter(labels));
+    for (const Ref<Canvas>& canvas : Canvas::GetAll() | std::views::reverse) {
+        if (canvas->IsOutermost()) {
+            std::ranges::copy(canvas->GetObject().GetComponentsInChildren<Label>(), std::back_inserter(labels));
+        }
     }
     return labels;
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/ui/Theme.h"
+#include "game/ui/console/TapCommand.h"
 
 #include <gtest/gtest.h>
 
@@ -40,4 +41,17 @@ TEST(TapCommand, WhatFollowsThenIsDoneInItsOrderAlsoWhenItWaitsItself) {
     World::StepFor(1.5);
     EXPECT_EQ(order, "ab");
     Console::Remove("note");
+}
+
+TEST(TapCommand, OfTwoScreensThatSayTheSameTheUpperOneIsTapped) {
+    const auto addScreen = [](int order) {
+        SceneObject& screen = SceneObject::Create("Screen");
+        screen.AddComponent<Canvas>().order = order;
+        return Ref<Label>(&ui::AddText(screen, "Jobs"));
+    };
+    const Ref<Label> upper = addScreen(1);
+    addScreen(0);
+    EXPECT_EQ(ui::FindShownText("Jobs"), upper);
+    const Ref<Label> later = addScreen(1);
+    EXPECT_EQ(ui::FindShownText("Jobs"), later) << "of two equal ones that made later is drawn over the other";
 }
