@@ -198,12 +198,12 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     provider.leftBlinkerButton =
         AddDrivingSwitch(row, hud,
                          {Icon::TurnLeft, "Left indicator", "Z", "←", colors::leaf,
-                          [](VehicleController& bus) { return GetLights(bus)->leftBlinkers.IsLit(); }});
+                          [](VehicleController& bus) { return GetLights(bus)->BlinksLeft(); }});
     AddSpeed(row, hud, way);
     provider.rightBlinkerButton =
         AddDrivingSwitch(row, hud,
                          {Icon::TurnRight, "Right indicator", "X", "→", colors::leaf,
-                          [](VehicleController& bus) { return GetLights(bus)->rightBlinkers.IsLit(); }});
+                          [](VehicleController& bus) { return GetLights(bus)->BlinksRight(); }});
 
     AddDoorSwitch(row, way);
 

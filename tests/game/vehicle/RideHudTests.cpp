@@ -777,6 +777,21 @@ TEST_F(RideHudTest, LampsDashboardAndSwitchesAgree) {
     EXPECT_EQ(lights.GetIndicators(), None);
 }
 
+TEST_F(RideHudTest, TheSwitchOfAnIndicatorLooksOnBetweenItsFlashes) {
+    const VehicleLights& lights = *drive->GetComponent<VehicleLights>();
+    const SceneObject& left = hud->GetComponent<CustomMobileVehicleInputProvider>()->leftBlinkerButton->GetObject();
+    drive->engine.Start();
+    Wait(2);
+    Press(Key::Z);
+    bool wasDark = false;
+    for (int tenths = 0; tenths < 10; ++tenths) {
+        Wait(0.1);
+        wasDark |= !lights.leftBlinkers.IsLit();
+        EXPECT_EQ(left.GetChild(0).GetComponent<Image>()->GetColor(), ui::colors::leaf);
+    }
+    EXPECT_TRUE(wasDark);
+}
+
 TEST_F(RideHudTest, CabinLightComesOnOnceInTheEvening) {
     const Ref<CabinLightManager> cabin = drive->GetComponentInChildren<CabinLightManager>();
     auto& sky = SceneObject::Create("Sky").AddComponent<sky::SkyWeatherSystem>();
