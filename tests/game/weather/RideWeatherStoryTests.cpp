@@ -56,6 +56,22 @@ TEST(RideWeatherStoryTest, ItRainsOnSomeMorningsAndNoAfternoonIsDark) {
     EXPECT_EQ(Tell(9, WeatherType::Cloudy, 6, 5).Describe(), Tell(9, WeatherType::Cloudy, 6, 5).Describe());
 }
 
+TEST(RideWeatherStoryTest, ADarkSkyClearsUpWithoutAJump) {
+    constexpr float shortest = 20.0f; // seconds
+    const EnvironmentWeatherData& table = EnvironmentWeatherData::Get();
+    int cleared = 0;
+    for (std::uint32_t seed = 1; seed <= 200; ++seed) {
+        const sky::WeatherTimeline story = Tell(seed, WeatherType::LightRain, 7, 8);
+        for (std::size_t i = 1; i < story.steps.size(); ++i) {
+            if (table.IsDark(story.steps[i - 1].weather) && !table.IsDark(story.steps[i].weather)) {
+                EXPECT_GT(story.steps[i].transitionSeconds, shortest) << story.Describe();
+                ++cleared;
+            }
+        }
+    }
+    EXPECT_GT(cleared, 0);
+}
+
 TEST(RideWeatherStoryTest, ADarkSkyClearsUpSoonAfterTwo) {
     const sky::WeatherTimeline story = Tell(1, WeatherType::Cloudy4, 13, 5);
     const auto last = std::ranges::find(story.steps, "Clear", [](const auto& step) { return step.weather->GetName(); });
