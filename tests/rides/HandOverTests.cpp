@@ -1,6 +1,5 @@
 // A player who takes the wheel again while the bus drives by itself.
 
-#include "engine/core/Console.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "tests/rides/WholeRide.h"
 
@@ -34,13 +33,7 @@ protected:
 };
 
 TEST_F(HandOver, WhoTouchesTheWheelInABendIsStillOnHisWayWhenHeLooksUp) {
-    StartGame();
-    std::string answer;
-    ASSERT_TRUE(Console::Run("ride.curated 1", answer)) << answer; // it turns off in its first town
-    Boot();
-    StartEngine();
-    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-    Board(driver, true);
+    gameflow::RideDriver& driver = SetOut("ride.curated 1"); // it turns off in its first town
     const VehicleController& bus = *Ride().bus->GetVehicleController();
     Await("the bus is in a bend", 400,
           [&] { return std::abs(bus.steering.GetAngle()) > 8.0f && bus.GetForwardSpeed() > 4.0f; });

@@ -8,12 +8,10 @@
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DestinationSystem.h"
-#include "game/gameflow/ride/RideTraffic.h"
 #include "game/people/street/UtilityPedestrian.h"
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
-#include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -25,13 +23,6 @@ namespace {
 
 class SelfDriving : public WholeRide {
 protected:
-    static void EmptyRoad() {
-        for (const Ref<traffic::TrafficSpawnSystem>& spawner : Ride().traffic->_spawners) {
-            spawner->SetMaxAgents(0);
-            spawner->DespawnAll();
-        }
-    }
-
     static bool IsStraight(const gameflow::RideDriver& driver) {
         const std::span<const Vector3> way = driver.GetWayAhead();
         float length = 0.0f;
@@ -42,18 +33,6 @@ protected:
             }
         }
         return length >= 150.0f;
-    }
-
-    // On its way from the first stand.
-    static gameflow::RideDriver& SetOut(const std::string& ride) {
-        StartGame();
-        std::string answer;
-        EXPECT_TRUE(Console::Run(ride, answer)) << answer;
-        Boot();
-        StartEngine();
-        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
-        Board(driver, true);
-        return driver;
     }
 
     // A ride whose bus drives itself, alone on the road, from so many metres into a tile.

@@ -3,6 +3,7 @@
 // that stands still says where.
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Console.h"
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -26,10 +27,12 @@
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideEnd.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -207,6 +210,25 @@ protected:
         gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
         Board(driver, true);
         return driver;
+    }
+
+    // The same for a ride that a command begins.
+    static gameflow::RideDriver& SetOut(const std::string& ride) {
+        StartGame();
+        std::string answer;
+        EXPECT_TRUE(Console::Run(ride, answer)) << answer;
+        Boot();
+        StartEngine();
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Board(driver, true);
+        return driver;
+    }
+
+    static void EmptyRoad() {
+        for (const Ref<traffic::TrafficSpawnSystem>& spawner : Ride().traffic->_spawners) {
+            spawner->SetMaxAgents(0);
+            spawner->DespawnAll();
+        }
     }
 
     // The HUD's line, 0..1.
