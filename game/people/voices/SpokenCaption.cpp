@@ -63,7 +63,7 @@ void SpokenCaption::HidePassenger() {
 
 void SpokenCaption::ShowStreet(const PedSpokenLine& line) {
     if (_passengerLeft <= 0.0f) {
-        Show(line.Line.text);
+        Show("Passer-by: " + line.Line.text); // the driver may have nobody on board
     }
 }
 

@@ -96,7 +96,7 @@ TEST_F(ScoreTest, AGentleDriverIsPraised) {
     EXPECT_TRUE(banners.empty());
     BusEvents::OnBusReachedCheckPoint.Raise();
     World::StepFor(8);
-    EXPECT_EQ(banners, (std::set<std::string>{"No scratches", "You kept to the limits", "Gentle on the brakes"}));
+    EXPECT_EQ(banners, (std::set<std::string>{"No scratches", "You kept to the limits", "You braked gently"}));
     const RideReviewReport report = Judge(false);
     EXPECT_EQ(report.stars, 5.0f);
     ASSERT_FALSE(report.entries.empty());
@@ -212,7 +212,7 @@ TEST_F(ScoreTest, WhoHitATreeBeforeABreakIsNotPraisedForNoScratchesAfterIt) {
     banners.clear();
     BusEvents::OnBusReachedCheckPoint.Raise();
     World::StepFor(8);
-    EXPECT_EQ(banners, (std::set<std::string>{"You kept to the limits", "Gentle on the brakes"}));
+    EXPECT_EQ(banners, (std::set<std::string>{"You kept to the limits", "You braked gently"}));
     banners.clear();
     BusEvents::OnBusReachedCheckPoint.Raise();
     World::StepFor(8);
