@@ -140,10 +140,10 @@ void ThirdPersonController::EachFrame() {
     bool isOnRoad = false;
     TryFindGround(place, here, isOnRoad);
     LookAround();
-    for (const float turn :
-         {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) { // a player at a kerb walks on along it
-        const Vector3 step = Quaternion::Euler(0, turn, 0) * _velocity * (seconds * std::cos(turn * degreesToRadians));
-        if (TryGo(place + Slide(step), isOnRoad)) {
+    for (const float turn : {0.0f, 25.0f, -25.0f, 50.0f, -50.0f, 75.0f, -75.0f}) {
+        const Quaternion aside = Quaternion::Euler(0, turn * _side, 0);
+        if (TryGo(place + Slide(aside * _velocity * (seconds * std::cos(turn * degreesToRadians))), isOnRoad)) {
+            _side = turn < 0.0f ? -_side : _side;
             _heldUp = IsAmongOthers() ? _heldUp : 0.0f;
             return;
         }

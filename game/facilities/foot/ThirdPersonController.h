@@ -53,6 +53,9 @@ private:
     engine::Vector3 _velocity;
     std::vector<engine::Vector3> _others; // where people are, or will be at once
     float _heldUp = 0.0f;                 // seconds
+    // 1 or -1: to the right or left he goes round what stands in his way, until that leads no farther. Between a table
+    // and the kerb he would else step to and fro.
+    float _side = 1.0f;
 };
 
 } // namespace facilities

@@ -131,7 +131,7 @@ Ref<BaseInteraction> AddSpot(SceneObject& platform, Vector3 place, ui::Icon icon
     return &interaction;
 }
 
-// On a table at the platform's edge, where the traders bring it.
+// On a table between two posts, where the traders bring it.
 void AddCashBox(SceneObject& platform, Vector3 place) {
     static const std::shared_ptr<Mesh> mesh = [] {
         using world::Coat, world::Surface;
@@ -161,9 +161,9 @@ void AddCashBox(SceneObject& platform, Vector3 place) {
 std::vector<Ref<BaseInteraction>> AddSpots(SceneObject& platform) {
     constexpr float cash = world::teaStall + 5.0f;
     constexpr Vector3 bedside{-BedRest::mattress.x, 0.0f, 0.0f};
-    AddCashBox(platform, {1.1f, 0.0f, cash});
+    AddCashBox(platform, {0.0f, 0.0f, cash}); // who goes along the bus has his way free
     return {AddSpot<FoodInteraction>(platform, {0.6f, 0.0f, world::teaStall + 1.4f}, ui::Icon::Food),
-            AddSpot<CashCollectionInteraction>(platform, {0.4f, 0.0f, cash}, ui::Icon::Cash),
+            AddSpot<CashCollectionInteraction>(platform, {0.7f, 0.0f, cash}, ui::Icon::Cash),
             AddSpot<RestRoomInteraction>(platform, world::restBed + bedside, ui::Icon::Sleep)};
 }
 

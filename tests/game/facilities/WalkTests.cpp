@@ -10,9 +10,11 @@
 #include "game/facilities/foot/ThirdPersonController.h"
 #include "game/facilities/foot/WalkPanel.h"
 #include "game/facilities/foot/WayGiver.h"
+#include "game/facilities/rest/RestStopMapItem.h"
 #include "game/foundation/Layers.h"
 #include "game/people/boarding/TripWalker.h"
 #include "game/people/figures/Figures.h"
+#include "game/world/tiles/TileTemplates.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
@@ -173,6 +175,39 @@ TEST_F(Walk, HeGetsThroughACrowd) {
         legs->move = {0, 1};
         EXPECT_TRUE(World::StepFor(9, [&] { return body->GetPosition().z > 6; })) << body->GetPosition().z;
     }
+}
+
+// From the tea to the restrooms and back, as wide as the platform is.
+TEST(WalkAtARestStop, HeGetsPastAllThatStandsThere) {
+    constexpr float tea = 2.4f, restrooms = 20.4f, edge = 1.5f; // metres along the platform, and from its middle
+    Instantiate(world::TileTemplates::Prepare("rest"));
+    const SceneObject& platform = *Scenes::FindFirst<RestStop>()->GetObject().FindChild("Platform");
+    struct Walker {
+        Ref<SceneObject> body;
+        float from, to, across;
+    };
+    std::vector<Walker> walkers;
+    for (const bool isOnWayBack : {false, true}) {
+        const float from = isOnWayBack ? restrooms : tea, to = isOnWayBack ? tea : restrooms;
+        const Quaternion ahead = platform.GetRotation() * Quaternion::Euler(0, isOnWayBack ? 180 : 0, 0);
+        SceneObject& view = SceneObject::Create("View");
+        view.SetRotation(ahead);
+        for (float across = -edge; across <= edge; across += 0.1f) {
+            SceneObject& body = SceneObject::Create("Driver");
+            auto& legs = body.AddComponent<ThirdPersonController>();
+            legs.view = &view;
+            legs.SetOut(platform.TransformPoint({across, 0, from}), ahead);
+            legs.move = {0, 1};
+            walkers.push_back({&body, from, to, across});
+        }
+    }
+    World::StepFor(16);
+    for (const Walker& walker : walkers) {
+        const Vector3 place = platform.InverseTransformPoint(walker.body->GetPosition());
+        EXPECT_GT((place.z - walker.from) / (walker.to - walker.from), 1.0f)
+            << "from " << walker.across << ", " << walker.from << " he has come to " << place.x << ", " << place.z;
+    }
+    World::Clear();
 }
 
 TEST_F(Walk, TheCameraCirclesWhoStandsUntilHeMovesOrTurnsIt) {
