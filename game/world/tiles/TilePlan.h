@@ -285,8 +285,9 @@ struct MedianLampSpot {
     engine::Quaternion rotation; // along the road
 };
 
-// CityAhead: names the place that lies beyond an exit. Town: names this one, where it begins.
-GAME_ENUM(BoardKind, int, CityAhead, Town, SpeedLimit, Milestone, Billboard)
+// CityAhead: names the place that lies beyond an exit. Town: names this one, where it begins. RestStop: beside the way
+// into its yard.
+GAME_ENUM(BoardKind, int, CityAhead, Town, SpeedLimit, Milestone, Billboard, RestStop)
 
 struct BoardSpot {
     BoardKind kind = BoardKind::CityAhead;

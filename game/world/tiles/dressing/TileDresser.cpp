@@ -106,6 +106,10 @@ private:
         case BoardKind::Billboard:
             AddBillboard(spot);
             break;
+        case BoardKind::RestStop:
+            Put(_stock.serviceMast, spot.position, spot.rotation);
+            Put(_stock.restName, spot.position + spot.rotation * Vector3{0, serviceBoard, 0.14f}, spot.rotation);
+            break;
         }
     }
 
@@ -302,11 +306,6 @@ private:
         put(_stock.restroomName, {0, 2.42f, restroomDoors - 0.07f}, 180);
         // The door opens between its posts.
         _placer.PutRoof(_stock.platformRoof, foot, court.rotation * Quaternion::Euler(0, 90, 0));
-        const Vector3 mast{7.5f, 0, -25}; // behind the island's tip, over which some drive, and behind who halts there
-        put(_stock.serviceMast, mast, 180);
-        for (const float side : {-1.0f, 1.0f}) { // for both ways
-            put(_stock.restName, mast + Vector3{0, serviceBoard, side * 0.14f}, side > 0 ? 0.0f : 180.0f);
-        }
     }
 
     // Over the far end of the roof: over the near one it would hang in the view from behind the bus.

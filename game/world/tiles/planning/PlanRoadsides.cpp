@@ -95,7 +95,18 @@ private:
         return distance;
     }
 
+    // On the left of those who drive in, so far from their lane that it never fills the view from behind a bus.
+    void AddRestStopBoards() {
+        constexpr float beforePlatform = 12.0f, away = 3.6f; // metres
+        for (const PlannedForecourt& court : _plan.forecourts) {
+            if (court.kind == ForecourtKind::RestStop && court.road == _index && court.side == _side) {
+                AddBoard(BoardKind::RestStop, court.middle + _side * (court.platform * 0.5f + beforePlatform), away);
+            }
+        }
+    }
+
     void AddBoards() {
+        AddRestStopBoards();
         const float ahead = FindBeforeYard(_side < 0 ? _length - PlannedRoad::cityBoard : PlannedRoad::cityBoard);
         for (const PlannedExit& exit : _plan.exits) { // on the left of those who leave
             if (exit.road == _index && exit.isAtEnd == (_side < 0)) {
