@@ -3,6 +3,9 @@
 #include "engine/cameras/Damping.h"
 #include "engine/physics/Physics.h"
 
+#include <algorithm>
+#include <array>
+
 namespace engine {
 
 COMPONENT_CODE(FollowBody)
@@ -127,6 +130,15 @@ bool ShoulderBody::SeesPast(Vector3 shoulder, Vector3 camera) const {
 bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {
     const Vector3 shoulder = Reach(target, target + view * GetOffset());
     return Distance(shoulder, GetBehind(shoulder, view)) >= leastDistance;
+}
+
+bool ShoulderBody::IsBehindPost(Vector3 target, Quaternion view) const {
+    constexpr float halfBody = 0.25f; // metres
+    const Vector3 shoulder = Reach(target, target + view * GetOffset());
+    const Vector3 eye = GetBehind(shoulder, view), aside = view * Vector3::Right() * halfBody;
+    return std::ranges::any_of(std::array{target, target - aside, target + aside}, [&](Vector3 place) {
+        return Physics::IsLineBlocked(eye, place, {.layers = obstacleLayers});
+    });
 }
 
 // Whoever walks close along a bus comes past its end with his shoulder before it: as long as there is room behind his

@@ -113,6 +113,8 @@ public:
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
     // Whether it could stay behind somebody there who looks that way, and needn't look from above.
     bool HasRoom(Vector3 target, Quaternion view) const;
+    // Whether a post would stand between it and him, which it puts up with while he walks.
+    bool IsBehindPost(Vector3 target, Quaternion view) const;
 
     FIELDS(shoulderOffset, verticalArmLength, cameraSide, cameraDistance, damping, avoidsObstacles, obstacleLayers,
            cameraRadius, leastDistance)

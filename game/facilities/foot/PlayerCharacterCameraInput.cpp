@@ -60,6 +60,7 @@ void PlayerCharacterCameraInput::LookAhead() {
     _yaw = std::atan2(ahead.x, ahead.z) / degreesToRadians;
     _pitch = 8.0f;
     _leftAlone = 0.0f;
+    _clearYaw.reset();
     Turn();
 }
 
@@ -73,6 +74,40 @@ void PlayerCharacterCameraInput::GlideTo(Vector2 goal) {
 // Else it would have to look straight down at him.
 bool PlayerCharacterCameraInput::HasRoom(float yaw) const {
     return !camera || camera->HasRoom(cameraTarget->GetPosition(), Quaternion::Euler(_pitch, yaw, 0.0f));
+}
+
+bool PlayerCharacterCameraInput::IsBehindPost(float yaw) const {
+    return camera && camera->IsBehindPost(cameraTarget->GetPosition(), Quaternion::Euler(_pitch, yaw, 0.0f));
+}
+
+// The nearest one from which nothing hides him; none when it would have to go far.
+std::optional<float> PlayerCharacterCameraInput::FindClearYaw() const {
+    constexpr float step = 5.0f, farthest = 60.0f; // degrees
+    for (float turn = step; turn <= farthest; turn += step) {
+        for (const float yaw : {_yaw + turn, _yaw - turn}) {
+            if (HasRoom(yaw) && !IsBehindPost(yaw)) {
+                return yaw;
+            }
+        }
+    }
+    return std::nullopt;
+}
+
+// One hides him for a moment while he walks, but not for as long as he stands.
+void PlayerCharacterCameraInput::LookForPost() {
+    constexpr float moment = 0.8f; // seconds
+    if (_leftAlone <= 0.0f) {
+        _clearYaw.reset();
+        _turnVelocity = 0.0f;
+    } else if (!_clearYaw && !_goesBehindHim && _leftAlone > moment && IsBehindPost(_yaw)) {
+        _clearYaw = FindClearYaw();
+    }
+}
+
+void PlayerCharacterCameraInput::ComeOut() {
+    constexpr float time = 0.6f; // seconds
+    const float missing = DeltaAngle(_yaw, *_clearYaw);
+    _yaw += missing - SmoothDamp(missing, 0.0f, _turnVelocity, time, Time::GetDelta());
 }
 
 // Who has come towards the camera stands before what it backs against, as the counter where he wants his tea: he sees
@@ -89,7 +124,7 @@ void PlayerCharacterCameraInput::GoBehindHim() {
 }
 
 // Back again before he loses sight of where he is, and before the bus or a wall stands where the camera would be.
-// Between the two it rests.
+// Between the two it rests, and before a post that would hide him.
 void PlayerCharacterCameraInput::Circle() {
     constexpr float speed = 10.0f;                 // degrees a second
     constexpr float ahead = 12.0f, widest = 70.0f; // degrees
@@ -102,7 +137,9 @@ void PlayerCharacterCameraInput::Circle() {
             return;
         }
     }
-    _yaw += speed * _side * Time::GetDelta();
+    if (!IsBehindPost(_yaw + ahead * _side)) {
+        _yaw += speed * _side * Time::GetDelta();
+    }
 }
 
 // The view turns with a player who walks sideways, so that he sees where he goes.
@@ -114,9 +151,12 @@ void PlayerCharacterCameraInput::Turn() {
     const bool isLeftAlone = !ManualCameraRotation && move == Vector2();
     _leftAlone = isLeftAlone ? _leftAlone + Time::GetDelta() : 0.0f;
     _goesBehindHim &= isLeftAlone;
+    LookForPost();
     if (ManualCameraRotation) {
         _yaw += ViewDelta.x * rotationSensitivity.x * (invertXOutputValue ? -1.0f : 1.0f);
         _pitch -= ViewDelta.y * rotationSensitivity.y * (invertYOutputValue ? -1.0f : 1.0f);
+    } else if (_clearYaw) {
+        ComeOut();
     } else if (_leftAlone > patience) {
         Circle();
     } else if (isLeftAlone) {

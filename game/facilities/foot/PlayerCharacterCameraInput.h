@@ -1,7 +1,8 @@
 #pragma once
 // PlayerCharacterCameraInput: lets the player walk, with keys, a gamepad's left stick or the stick on the screen, and
 // look round, with a drag or the right stick. Once he stands and leaves the camera alone, it slowly circles him to and
-// fro, as far as there is room for it; without any it comes behind him at once.
+// fro, as far as there is room for it; without any it comes behind him at once, and from behind a post it comes out a
+// little and stays there.
 
 #include "engine/scene/Component.h"
 #include "engine/scene/SceneObject.h"
@@ -49,6 +50,10 @@ private:
     void TurnCamera();
     void GlideTo(engine::Vector2 goal);
     bool HasRoom(float yaw) const;
+    bool IsBehindPost(float yaw) const;
+    std::optional<float> FindClearYaw() const;
+    void LookForPost();
+    void ComeOut();
     void GoBehindHim();
     void Circle();
 
@@ -58,6 +63,8 @@ private:
     float _leftAlone = 0.0f; // seconds
     float _side = 1.0f;      // to which it circles: 1 or -1
     bool _goesBehindHim = false;
+    std::optional<float> _clearYaw; // to which it comes out from behind a post
+    float _turnVelocity = 0.0f;     // on the way there
 };
 
 } // namespace facilities

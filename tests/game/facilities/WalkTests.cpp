@@ -281,6 +281,41 @@ TEST_F(Walk, TheCameraTurnsBackBeforeTheBusBesideHim) {
     EXPECT_EQ(head.GetEulerAngles().y, yaw) << "it trembles where it has no room on either side";
 }
 
+// It puts up with a post while he walks, comes out from behind that once he stands, and moves no more.
+TEST_F(Walk, NoPostHidesWhoStands) {
+    SceneObject& head = body->AddChild("Head");
+    head.SetLocalPosition({0, 1.55f, 0});
+    auto& input = body->AddComponent<PlayerCharacterCameraInput>();
+    input.cameraTarget = &head;
+    ShoulderBody& camera = SceneObject::Create("Camera").AddComponent<ShoulderBody>();
+    camera.shoulderOffset = {0.45f, 0.1f, 0};
+    camera.cameraSide = 1.0f;
+    camera.leastDistance = 1.4f;
+    input.camera = &camera;
+    for (const Vector3 place : {Vector3{-1.9f, 2, -0.8f}, Vector3{-1.7f, 2, -1.8f}, Vector3{-1.6f, 2, -2.9f}}) {
+        SCOPED_TRACE(place.z);
+        SceneObject& post = SceneObject::Create("Post");
+        post.AddComponent<BoxCollider>().SetBox(place, {0.3f, 4, 0.3f});
+        const auto isHidden = [&] { return camera.IsBehindPost(head.GetPosition(), head.GetRotation()); };
+        input.LookAhead();
+        World::StepFor(0.5);
+        EXPECT_TRUE(isHidden());
+        EXPECT_EQ(head.GetForward().x, 0.0f) << "it doesn't wait until he stands";
+        float least = 0.0f, most = 0.0f, last = 0.0f; // degrees
+        World::StepFor(3, [&] {
+            last = DeltaAngle(0.0f, head.GetEulerAngles().y);
+            least = std::min(least, last);
+            most = std::max(most, last);
+            return false;
+        });
+        EXPECT_FALSE(isHidden());
+        EXPECT_LT(most - least, std::abs(last) + 0.1f) << "it swings";
+        World::StepFor(20, [&] { return std::abs(DeltaAngle(last, head.GetEulerAngles().y)) > 1.0f; });
+        EXPECT_NEAR(DeltaAngle(last, head.GetEulerAngles().y), 0.0f, 1.0f) << "it doesn't stay there";
+        post.DestroyNow();
+    }
+}
+
 // Who walks towards the camera has it between himself and the counter that he wants to get to.
 TEST_F(Walk, WhoComesToACounterBackwardsSeesIt) {
     SceneObject& head = body->AddChild("Head");
