@@ -19,10 +19,8 @@ std::vector<int> FollowLane(const traffic::IPathQueryService& roads, Vector3 pla
     std::vector<int> lane;
     int next = noWaypoint;
     roads.TryGetNearestWaypoint(place, reach, next, traffic::WaypointType::Vehicle);
-    while (next != noWaypoint && lane.size() < most) {
+    for (; next != noWaypoint && lane.size() < most; next = roads.GetNextInLane(next)) {
         lane.push_back(next);
-        const std::vector<int> after = roads.GetConnectedWaypoints(next);
-        next = after.empty() ? noWaypoint : after.front();
     }
     return lane;
 }

@@ -110,7 +110,7 @@ bool TestTraffic::LeavesRoads(const BehaviourTreeVehicleBrain& driver) {
     const std::vector<int>& route = driver.GetContext()->route.GetWaypoints();
     Vector3 end;
     return !route.empty() && GetRoads().TryGetWaypointPosition(route.back(), end) &&
-           GetRoads().TryGetEdges(route.back())->empty() &&
+           GetRoads().GetConnectedWaypoints(route.back()).empty() &&
            Distance(end, driver.GetObject().GetPosition()) < brakingForEnd;
 }
 

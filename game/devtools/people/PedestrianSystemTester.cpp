@@ -86,8 +86,7 @@ static Quaternion LookFromRoad(Vector3 person) {
     graph->GetPathQuery()->TryGetWaypointPosition(lane, place);
     Vector3 look = person - place;
     Vector3 next;
-    const std::vector<int> ahead = graph->GetPathQuery()->GetConnectedWaypoints(lane);
-    if (!ahead.empty() && graph->GetPathQuery()->TryGetWaypointPosition(ahead.front(), next)) {
+    if (graph->GetPathQuery()->TryGetWaypointPosition(graph->GetPathQuery()->GetNextInLane(lane), next)) {
         const Vector3 along = (next - place).Normalized();
         look -= along * Dot(look, along);
     }

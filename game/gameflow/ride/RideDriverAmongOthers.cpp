@@ -468,8 +468,7 @@ float RideDriver::FindMerge(const Body& other) const {
     }
     float toMerge = Dot(lane->worldPosition - place, lane->GetForward());
     for (int i = 0; i < farthest; ++i) {
-        const std::vector<int> next = roads->GetConnectedWaypoints(lane->globalId);
-        const traffic::RuntimeWaypoint* after = next.empty() ? nullptr : roads->TryGetWaypoint(next.front());
+        const traffic::RuntimeWaypoint* after = roads->TryGetWaypoint(roads->GetNextInLane(lane->globalId));
         if (!after || Dot(after->GetForward(), GetObject().GetForward()) < leastAlike) {
             return infinity;
         }

@@ -186,17 +186,13 @@ bool RideDriver::ChangesTo(float aside) const {
         const traffic::RuntimeWaypoint* waypoint = roads->TryGetWaypoint(lane);
         return waypoint && FindOnWay(waypoint->worldPosition, inLane, sight) < infinity;
     };
-    const auto follow = [&](int lane) {
-        const std::vector<int> next = roads->GetConnectedWaypoints(lane);
-        return next.empty() ? traffic::noWaypoint : next.front();
-    };
     const Vector3 place = RouteDriver::GetLane(GetDistance());
     const Vector3 way = (RouteDriver::GetLane(GetDistance() + 1.0f) - place).Normalized();
     int own = FindLane(place);
     int beside = FindLane(place + Cross(Vector3::Up(), way) * aside);
     for (int i = 0; i < farthest && !isOnWay(beside); ++i) {
-        own = follow(own);
-        beside = follow(beside);
+        own = roads->GetNextInLane(own);
+        beside = roads->GetNextInLane(beside);
     }
     return isOnWay(beside) && !isOnWay(own);
 }

@@ -64,7 +64,7 @@ bool PathSystemService::IsDeadEnd(int globalId) const {
         if (hasWayOut) {
             return false;
         }
-        id = TryGetEdges(id)->front().toGlobalId;
+        id = GetNextInLane(id);
     }
     return id != globalId || IsDisabled(id);
 }
@@ -103,8 +103,7 @@ void PathSystemService::FindClosedRoads() const {
 std::vector<int> PathSystemService::FollowLane(int globalId, float distance) const {
     std::vector<int> lane{globalId};
     const Vector3 start = TryGetWaypoint(globalId)->worldPosition;
-    while (!TryGetEdges(lane.back())->empty()) {
-        const int next = TryGetEdges(lane.back())->front().toGlobalId;
+    for (int next = GetNextInLane(globalId); next != noWaypoint; next = GetNextInLane(next)) {
         if (Distance(TryGetWaypoint(next)->worldPosition, start) > distance || std::ranges::count(lane, next) > 0) {
             break;
         }

@@ -136,10 +136,7 @@ void WaypointBlocker::FollowLane(std::vector<int>& wanted) const {
         }
     };
     add(_before, [this](int id) { return FindPrevious(id); });
-    add(_beyond, [this](int id) {
-        const std::vector<RuntimeWaypointEdge>& edges = *_system->TryGetEdges(id);
-        return edges.empty() ? noWaypoint : edges.front().toGlobalId;
-    });
+    add(_beyond, [this](int id) { return _system->GetPathQuery()->GetNextInLane(id); });
 }
 
 // On the far side of the barrier, which stands `along` metres beyond the nearest one.
