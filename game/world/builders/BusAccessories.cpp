@@ -130,7 +130,7 @@ static std::vector<Vector3> GetHoop(float low, float high, float half, float z) 
 MeshData BuildBumperGuard(bool isChrome) {
     const int slot = isChrome ? chrome : town;
     const Color color = isChrome ? Color::White() : Coat(Surface::Metal, Color::FromHex(0x17181B));
-    constexpr float z = 0.23f;
+    constexpr float z = 0.05f; // close to the bumper: that is what touches others
     MeshData guard;
     AddPipe(guard, GetHoop(-0.02f, 0.68f, 0.78f, z), 0.036f, color, slot);
     AddPipe(guard, {{-1.16f, 0.02f, z - 0.20f}, {-1.10f, 0.02f, z}, {1.10f, 0.02f, z}, {1.16f, 0.02f, z - 0.20f}},
