@@ -283,8 +283,8 @@ TEST_F(WholeRide, WhoLeavesAtTheLastStandLetsHisPassengersOutLater) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// Past the first stand, on its side, on its roof, out of the world, far from any road: it is put back by itself, or
-// when the player asks for it.
+// Towards others before the first stand, past it, on its side, on its roof, out of the world, far from any road: it is
+// put back by itself, or when the player asks for it.
 TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
     const LogRecorder log;
     StartGame();
@@ -301,6 +301,8 @@ TEST_F(WholeRide, GoesOnWhateverHappensToTheBus) {
             return Time::GetNow() > end;
         });
     };
+    rollOnFrom({20, 1.0f, 0});
+    AwaitWords("Wrong side!", 1);
     rollOnFrom({0, 0.5f, 30});
     AwaitWords("Too far!", 3);
     PressBack();

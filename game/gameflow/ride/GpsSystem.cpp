@@ -60,8 +60,10 @@ float GpsSystem::GetDistanceTo(Vector3 box) const {
     return led > 0.0f ? led : straight;
 }
 
+static constexpr const char* wrongSide = "WrongSide";
+
 // Many towns have no place where a bus could turn round, and a median parts long roads. A player who is there is told
-// what helps, and again as long as he stands.
+// what helps, and again as long as he stands, or drives towards others.
 void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage) {
     constexpr double patience = 2.0; // seconds: a better way may only be being looked for
     if (trouble != _trouble) {
@@ -72,7 +74,7 @@ void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage
         return;
     }
     _stillSince = engine::Time::GetNow();
-    if (!trouble.empty() && HasHalted()) {
+    if (!trouble.empty() && (HasHalted() || trouble == wrongSide)) {
         EventBus::Publish(EventID::InGameMessage::Show, trouble, ui::MessageDisplayPriority::Medium);
     }
 }
@@ -91,6 +93,15 @@ bool GpsSystem::IsInOtherLane() const {
            std::abs(bus.InverseTransformPoint(box).x) > nextLane;
 }
 
+// Nobody praises him there.
+static bool NoticeWrongSide(const SceneObject& bus) {
+    const bool isThere = IsAgainstTraffic(bus.GetPosition(), bus.GetForward());
+    if (isThere) {
+        vehicle::BusEvents::OnStray.Raise();
+    }
+    return isThere;
+}
+
 // The way out stays closed until all are in: he may be led straight back.
 void GpsSystem::LeadBackToFirstStand() {
     constexpr float shortestLoop = 1.5f; // as a share of the straight line
@@ -98,7 +109,11 @@ void GpsSystem::LeadBackToFirstStand() {
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const bool isPassed = bus.InverseTransformPoint(stand).z < -besideBox &&
                           GetDistanceTo(stand) < shortestLoop * Distance(bus.GetPosition(), stand);
-    TellWayBack(isPassed ? "StandPassed" : IsInOtherLane() ? "WrongLane" : "", "PickUpPassengers");
+    TellWayBack(NoticeWrongSide(bus) ? wrongSide
+                : isPassed           ? "StandPassed"
+                : IsInOtherLane()    ? "WrongLane"
+                                     : "",
+                "PickUpPassengers");
 }
 
 // What kept him from his way is gone at once.
@@ -138,15 +153,10 @@ void GpsSystem::LeadBackToWay() {
         _stillSince = engine::Time::GetNow(); // else a single look would do
         return;
     }
-    const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const bool isOnWrongSide = IsAgainstTraffic(bus.GetPosition(), bus.GetForward());
-    if (isOnWrongSide) {
-        vehicle::BusEvents::OnStray.Raise();
-    }
-    TellWayBack(isOnWrongSide         ? "WrongSide"
-                : IsLastStandPassed() ? "StandPassed"
-                : IsInOtherLane()     ? "WrongLane"
-                                      : "",
+    TellWayBack(NoticeWrongSide(*GetRide().bus->TruckTransform) ? wrongSide
+                : IsLastStandPassed()                           ? "StandPassed"
+                : IsInOtherLane()                               ? "WrongLane"
+                                                                : "",
                 GetRide().destination->GetNeedToVisitRestStop() ? "GotoRestStop" : "DropPassengers");
 }
 
