@@ -10,6 +10,9 @@ function(compile_in_blocks target)
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP)
 endfunction()
 
+# The system's headers that it includes define what those of others define, too.
+set_source_files_properties(engine/net/ReceivedBytes.cpp PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+
 compile_in_blocks(engine)
 compile_in_blocks(game)
 

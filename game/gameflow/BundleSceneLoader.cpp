@@ -38,7 +38,7 @@ static constexpr float waitingAt = BundleSceneLoader::MinLoadingTime / 2; // the
 // What the last scene took, and loading the new one: some 20 MB, scattered over the heap.
 static void GiveMemoryBack() {
     TextShaper::ForgetWords();
-    detail::ForgetGoneObjects();
+    engine::detail::ForgetGoneObjects();
     malloc_trim(0);
 }
 

@@ -5,11 +5,9 @@
 
 namespace ai_vehicles {
 
-class Leads;
-
 class DriverOutput : public DriverPart {
 public:
-    DriverOutput(OwnVehicle& own, Leads& leads) : DriverPart(own), _leads(leads) {}
+    explicit DriverOutput(OwnVehicle& own) : DriverPart(own) {}
 
     NodeStatus Headlights();
     NodeStatus HornControl();
@@ -20,8 +18,6 @@ private:
     bool WouldDazzle() const;
     void NoteReason(const vehicle::DriveCommand& command);
     Vector3 SideNudge() const;
-
-    Leads& _leads;
 
     float _hornOnFor = 0.0f;
     float _hornCooldownLeft = 0.0f;

@@ -72,7 +72,7 @@ public:
     NarrowRoads narrowRoads{own, route, tightPass, leads, passes};
     HeldUp heldUp{own, leads, passes};
     LaneChange laneChange{own, route, footprint, leads, passes, junctions, room, place, planner, closures, heldUp};
-    DriverOutput output{own, leads};
+    DriverOutput output{own};
     ai_vehicles::Cruise cruise{own, route, tightPass, leads, passes, planner, closures, laneChange};
     FreePass freePass{own, route, leads, passes, room, narrowRoads, heldUp, laneChange};
     Orders orders{own, route, planner};

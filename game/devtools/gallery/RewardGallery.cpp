@@ -62,8 +62,8 @@ void CountBalances(CanvasScreenControllerSO& /*controller*/) {
     bar.Animate();
 }
 
-// A line with a name and a place for a control at its end.
-SceneObject& AddLine(SceneObject& column, std::string text) {
+// With a place for a control at its end.
+SceneObject& AddNamedRow(SceneObject& column, std::string text) {
     LinearLayout& row = AddRow(column, smallGap);
     row.GetObject().AddComponent<LayoutElement>().preferredSize.y = 84.0f;
     AddText(row.GetObject(), std::move(text)).GetObject().AddComponent<LayoutElement>().flexibleSize.x = 1.0f;
@@ -103,7 +103,7 @@ void RewardGallery::OnInit() {
 // A switch for each: on while it holds.
 void RewardGallery::AddMessages() {
     for (const Ref<MessageSO>& message : Resources::Load<MessageDatabase>("Ride/Messages")->allMessages) {
-        Toggle& toggle = AddToggle(AddLine(*messages, message->GetMessage(MessageType::Toast)));
+        Toggle& toggle = AddToggle(AddNamedRow(*messages, message->GetMessage(MessageType::Toast)));
         toggle.OnChanged.Add(this, [id = message->messageId](bool isOn) {
             if (isOn) {
                 EventBus::Publish(Keys::Show, id, MessageDisplayPriority::Medium);

@@ -16,6 +16,8 @@
 #include <algorithm>
 #include <utility>
 
+namespace older {
+
 using engine::Log;
 using engine::Ref;
 using engine::SceneObject;
@@ -24,8 +26,6 @@ using world::MapHoldersData;
 using world::MapItemBuildingType;
 using world::ResourceID;
 using world::RouteSaveData;
-
-namespace older {
 
 COMPONENT_CODE(GameObjectModifier)
 

@@ -17,7 +17,6 @@ using engine::Quaternion;
 using engine::Ref;
 using engine::Vector3;
 using foundation::GridCell;
-using foundation::GridData;
 using traffic::MoverManager;
 using traffic::RuntimePathMergeSystem;
 
@@ -77,11 +76,12 @@ namespace {
 
 template <class Visit>
 void VisitAround(Vector3 position, float radius, Visit&& visit) {
-    const GridCell middle = GridData::WorldToGridPosition(position);
+    const GridCell middle = foundation::GridData::WorldToGridPosition(position);
     const int reach = static_cast<int>(std::ceil(radius / foundation::GridTable::cellSize));
     for (int x = -reach; x <= reach; ++x) {
         for (int z = -reach; z <= reach; ++z) {
-            for (const auto& entity : GridData::TryGetGridEntitiesAtPosition({middle.x + x, middle.y + z})) {
+            for (const auto& entity :
+                 foundation::GridData::TryGetGridEntitiesAtPosition({middle.x + x, middle.y + z})) {
                 const bool isOffer = HasAnyOf(entity->GetEntityType(), foundation::GridEntityType::Interactable);
                 if (const Ref<PedPoiMarker> marker = isOffer ? entity.As<PedPoiMarker>() : nullptr) {
                     visit(*marker);

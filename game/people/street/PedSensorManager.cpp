@@ -13,7 +13,6 @@ namespace people {
 
 using engine::Ref;
 using engine::Vector3;
-using foundation::GridData;
 
 COMPONENT_CODE(PedSensorManager)
 
@@ -52,7 +51,7 @@ void PedSensorManager::EachFrame() {
     if (_targets.empty()) {
         return;
     }
-    GridData::TickAutoUpdate();
+    foundation::GridData::TickAutoUpdate();
     const auto begin = std::chrono::steady_clock::now();
     const std::size_t count = std::min(_targets.size(), static_cast<std::size_t>(std::max(_batchSize, 0)));
     for (std::size_t i = 0; i < count; ++i) {

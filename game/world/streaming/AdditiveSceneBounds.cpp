@@ -10,17 +10,17 @@ using engine::Scene;
 using engine::SceneObject;
 using engine::Scenes;
 using Code = AdditiveLoadOperationCode;
-using State = AdditiveLoadSceneState;
+using LoadState = AdditiveLoadSceneState;
 
 COMPONENT_CODE(CustomBounds)
 COMPONENT_CODE(AdditiveSceneBounds)
 
 Code AdditiveSceneBounds::LoadSceneIfPossible() {
-    if (_additiveLoadSceneState == State::Unloading && _unloadTimer > 0.0f) {
-        _additiveLoadSceneState = State::Loaded; // it hadn't begun to go
+    if (_additiveLoadSceneState == LoadState::Unloading && _unloadTimer > 0.0f) {
+        _additiveLoadSceneState = LoadState::Loaded; // it hadn't begun to go
         return Code::None;
     }
-    if (_additiveLoadSceneState != State::NotLoaded || _sceneIndex < 0) {
+    if (_additiveLoadSceneState != LoadState::NotLoaded || _sceneIndex < 0) {
         return Code::None;
     }
     BeginLoad();
@@ -29,7 +29,7 @@ Code AdditiveSceneBounds::LoadSceneIfPossible() {
 
 void AdditiveSceneBounds::BeginLoad() {
     OnSceneLoading.Raise();
-    _additiveLoadSceneState = State::Loading;
+    _additiveLoadSceneState = LoadState::Loading;
     _load = Scenes::Load(_sceneIndex, engine::SceneLoadMode::Additive);
     _load->OnBuilt.Add(this, &AdditiveSceneBounds::PrepareScene);
     _load->OnCompleted.Add(this, [this](Ref<Scene> scene) { StartRoutine(FinishLoad(scene)); });
@@ -55,22 +55,22 @@ engine::Routine AdditiveSceneBounds::FinishLoad(Ref<Scene> scene) {
         }
         OnSceneWaking.Raise(*this);
         co_await engine::Wake(_parts);
-        _additiveLoadSceneState = State::Loaded;
+        _additiveLoadSceneState = LoadState::Loaded;
         OnSceneLoaded.Raise(*scene, *this);
         co_return;
     }
     engine::Log::Error("[AdditiveSceneBounds] the scene " + std::to_string(_sceneIndex) +
                        " can't be loaded: " + GetObject().GetName() + " stays empty");
-    _additiveLoadSceneState = State::NotLoaded;
+    _additiveLoadSceneState = LoadState::NotLoaded;
     OnSceneUnloaded.Raise(std::exchange(_sceneIndex, -1), *this); // nobody shall ask for it again
 }
 
 Code AdditiveSceneBounds::UnloadSceneIfPossible() {
-    if (_additiveLoadSceneState == State::Loaded) {
-        _additiveLoadSceneState = State::Unloading;
+    if (_additiveLoadSceneState == LoadState::Loaded) {
+        _additiveLoadSceneState = LoadState::Unloading;
         _unloadTimer = MAX_UNLOAD_TIME;
     }
-    return _additiveLoadSceneState == State::Unloading ? CountDown() : Code::None;
+    return _additiveLoadSceneState == LoadState::Unloading ? CountDown() : Code::None;
 }
 
 Code AdditiveSceneBounds::CountDown() {
@@ -89,7 +89,7 @@ engine::Routine AdditiveSceneBounds::Unload() {
     OnPreSceneUnload.Raise(*_scene, *this);
     co_await engine::Remove(_parts);
     co_await Scenes::Unload(*_scene)->Done();
-    _additiveLoadSceneState = State::NotLoaded;
+    _additiveLoadSceneState = LoadState::NotLoaded;
     OnSceneUnloaded.Raise(_sceneIndex, *this);
 }
 

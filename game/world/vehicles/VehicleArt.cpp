@@ -18,7 +18,7 @@ using engine::Vector2;
 
 namespace {
 
-constexpr std::uint32_t black = 0x141414, cream = 0xF8F2E0, yellow = 0xF6D24A;
+constexpr std::uint32_t ink = 0x141414, cream = 0xF8F2E0, yellow = 0xF6D24A;
 
 // In shares of the picture, which is twice as wide as high.
 Vector2 At(const ArtPlace& art, float x, float y) {
@@ -117,12 +117,12 @@ std::vector<Text> GetTexts(const StateLook& look) {
         {"KEEP DISTANCE", truckTail, {0.07f, 0.18f}, {0.93f, 0.34f}, cream},
         {"GOODS CARRIER", truckCrown, {0.14f, 0.1f}, {0.86f, 0.9f}, 0xFFF6DC},
         {look.busStand, busSign, {0.04f, 0.1f}, {0.96f, 0.9f}, 0xF8E8B0},
-        {look.words.plate + " 07 B", plate, {0.03f, 0.2f}, {plateNumber - 0.03f, 0.8f}, black},
-        {look.words.plate + " 07 C", yellowPlate, {0.03f, 0.2f}, {plateNumber - 0.03f, 0.8f}, black},
+        {look.words.plate + " 07 B", plate, {0.03f, 0.2f}, {plateNumber - 0.03f, 0.8f}, ink},
+        {look.words.plate + " 07 C", yellowPlate, {0.03f, 0.2f}, {plateNumber - 0.03f, 0.8f}, ink},
     };
     for (int digit = 0; digit < 10; ++digit) { // the shader lays four of these onto each plate
         const float left = static_cast<float>(digit) / 10;
-        texts.push_back({std::to_string(digit), digits, {left + 0.015f, 0.12f}, {left + 0.085f, 0.88f}, black});
+        texts.push_back({std::to_string(digit), digits, {left + 0.015f, 0.12f}, {left + 0.085f, 0.88f}, ink});
     }
     return texts;
 }

@@ -18,7 +18,7 @@ using namespace people;
 namespace {
 
 // Where the ball of the left foot is, when the body moves on at the speed of its gait.
-float GetBallPlace(const Body& body, Motion motion, const Gait& gait, float phase) {
+float GetBallPlace(const people::Body& body, Motion motion, const Gait& gait, float phase) {
     const MotionInfo& info = GetInfo(motion);
     const float frames = std::round(info.length * static_cast<float>(info.framesPerSecond));
     const auto getBall = [&](float frame) { // as it is drawn: between two baked frames
@@ -77,7 +77,7 @@ TEST(FigureTest, LevelsOfDetailKeepToTheirBudget) {
 
 TEST(FigureTest, BakedTablesFitTheTexture) {
     GPUAnimationData data;
-    const Body& body = GetBody(BodyKind::Woman);
+    const people::Body& body = GetBody(BodyKind::Woman);
     const int end = LayOutClips(data, body, 100);
     EXPECT_EQ(BakeTexels(body).size(), static_cast<std::size_t>(end - 100) * Bone::count * 12);
     EXPECT_GE(data.FindClipIndex("Walk/RightHandNoMove"), 0);

@@ -9,7 +9,8 @@
 
 using namespace engine;
 
-static void Press(Key key) {
+// So briefly that the frame in which it was let go can be looked at.
+static void Strike(Key key) {
     Input::InjectKey(key, true);
     World::Step();
     Input::InjectKey(key, false);
@@ -24,23 +25,23 @@ TEST(DeveloperConsole, RunsWhatIsWritten) {
     });
     ui::DeveloperConsole::Create();
     World::Step();
-    Press(Key::F1);
+    Strike(Key::F1);
     Input::InjectText("hear \"two words\" more");
     World::Step();
-    Press(Key::Enter);
+    Strike(Key::Enter);
     EXPECT_EQ(heard, (std::vector<std::string>{"two words", "more"}));
 
     // The next line can be written at once, and the last one comes back.
     heard.clear();
-    Press(Key::Up);
-    Press(Key::Enter);
+    Strike(Key::Up);
+    Strike(Key::Enter);
     EXPECT_EQ(heard.size(), 2u);
 
     // The key that closes it doesn't also lead out of the game.
-    Press(Key::Escape);
+    Strike(Key::Escape);
     EXPECT_FALSE(Input::isTyping);
     EXPECT_FALSE(Input::WasKeyReleased(Key::Escape));
-    Press(Key::Escape);
+    Strike(Key::Escape);
     EXPECT_TRUE(Input::WasKeyReleased(Key::Escape));
     Console::Remove("hear");
     World::Clear();

@@ -11,7 +11,7 @@
 using namespace engine;
 using namespace world;
 using Side = TerrainMergeDirection;
-using State = AdditiveLoadSceneState;
+using LoadState = AdditiveLoadSceneState;
 
 // Tiles without anything on them, in a route with two turns: town, road, bend, bend, road, town.
 class StreamingTest : public testing::Test {
@@ -91,7 +91,8 @@ TEST_F(StreamingTest, TilesComeAheadOfTheBusAndGoTenSecondsAfterIt) {
             bus->SetPosition(Lerp(from, to, share));
             World::StepFor(0.032);
             if (share > 0.25f) {
-                EXPECT_EQ(GetBox(static_cast<int>(i) + 1).GetState(), State::Loaded) << "no road before tile " << i + 1;
+                EXPECT_EQ(GetBox(static_cast<int>(i) + 1).GetState(), LoadState::Loaded)
+                    << "no road before tile " << i + 1;
             }
         }
     }
@@ -109,19 +110,19 @@ TEST_F(StreamingTest, ATileThatIsLeftGoesOnlyWhenNobodyComesBack) {
     World::StepFor(0.5);
     bus->SetPosition({0, 0, -100});
     World::StepFor(9);
-    EXPECT_EQ(GetBox(1).GetState(), State::Unloading);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::Unloading);
     bus->SetPosition({0, 0, 400});
     World::StepFor(0.5);
-    EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::Loaded);
     bus->SetPosition({0, 0, -100});
     World::StepFor(9); // counted anew
-    EXPECT_EQ(GetBox(1).GetState(), State::Unloading);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::Unloading);
     Time::SetScale(0);
     World::StepFor(5);
     Time::SetScale(1);
-    EXPECT_EQ(GetBox(1).GetState(), State::Unloading);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::Unloading);
     World::StepFor(2);
-    EXPECT_EQ(GetBox(1).GetState(), State::NotLoaded);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::NotLoaded);
     EXPECT_EQ(events, (std::vector<std::string>{"+0", "+1", "-1"}));
 }
 
@@ -134,15 +135,15 @@ TEST_F(StreamingTest, WhoTurnedBackFindsTheRoadAheadAgain) {
     driveTo(400, 1);
     driveTo(700, 1);
     driveTo(-100, 12);
-    EXPECT_EQ(GetBox(1).GetState(), State::NotLoaded);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::NotLoaded);
     driveTo(400, 1);
-    EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::Loaded);
 
     bus->SetPosition({-3000, 0, 400});
     World::StepFor(25);
-    EXPECT_EQ(GetBox(0).GetState(), State::Loaded) << "who drove far into the fields finds no road any more";
+    EXPECT_EQ(GetBox(0).GetState(), LoadState::Loaded) << "who drove far into the fields finds no road any more";
     driveTo(400, 1);
-    EXPECT_EQ(GetBox(1).GetState(), State::Loaded);
+    EXPECT_EQ(GetBox(1).GetState(), LoadState::Loaded);
 }
 
 TEST_F(StreamingTest, WaitsUntilTheRideAllowsMore) {
