@@ -12,6 +12,7 @@
 #include "game/traffic/control/TrafficIntersection.h"
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -35,14 +36,19 @@ protected:
         return length >= 150.0f;
     }
 
-    // A ride whose bus drives itself, alone on the road, from so many metres into a tile.
-    static const gameflow::RideDriver& DriveOnFrom(int tile, int metres) {
-        const gameflow::RideDriver& driver = SetOut("ride.curated 5");
+    static void VisitTile(int tile) {
         std::string answer;
         EXPECT_TRUE(Console::Run("ride.visit Tile " + std::to_string(tile), answer)) << answer;
         Await("the tile is there", 60, [tile] {
             return Ride().checkPoints->GetTerrainIDIndex() == tile && !Bus().GetComponent<Body>()->IsKinematic();
         });
+    }
+
+    // A ride whose bus drives itself, alone on the road, from so many metres into a tile.
+    static const gameflow::RideDriver& DriveOnFrom(int tile, int metres) {
+        const gameflow::RideDriver& driver = SetOut("ride.curated 5");
+        std::string answer;
+        VisitTile(tile);
         EXPECT_TRUE(Console::Run("ride.visit Way " + std::to_string(metres), answer)) << answer;
         EmptyRoad();
         return driver;
@@ -687,6 +693,24 @@ TEST_F(SelfDriving, WaitsAtAZebraUntilTheLastOneIsAcross) {
     });
     EXPECT_LT(slowest, 1.0f);
     EXPECT_GT(closest, 1.0f);
+}
+
+// Before the last stand lies the city's depot, whose lanes lead there, too.
+TEST_F(SelfDriving, TurnsIntoNoYardBeforeThatOfItsStand) {
+    SetOut("ride.start Madurai Kodaikanal");
+    const int last = static_cast<int>(Ride().route->_routeGenTerrainLoader->GetBoundsAndTerrainInfos().size()) - 1;
+    VisitTile(last);
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const SceneObject& bus = Bus().GetObject();
+    for (int metres = 100; metres < 260; metres += 8) {
+        std::string answer;
+        ASSERT_TRUE(Console::Run("ride.visit Way " + std::to_string(metres), answer)) << answer;
+        const gameflow::BusWay way = gameflow::BusWay::FindAhead(
+            bus.GetPosition(), bus.GetForward(), gameflow::FindLane(Ride().destination->DestinationPosition));
+        EXPECT_TRUE(std::ranges::is_partitioned(way.places, [&](Vector3 place) {
+            return !IsInYard(*roads, gameflow::FindLane(place));
+        })) << metres;
+    }
 }
 
 } // namespace

@@ -7,6 +7,7 @@
 #include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
+#include <functional>
 #include <span>
 
 using namespace engine;
@@ -150,19 +151,34 @@ BusWay BusWay::Find(int from, int to) {
     return way;
 }
 
-BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
+// From the first of these lanes that leads there.
+static BusWay FindFromAny(std::span<const int> lanes, int to) {
     constexpr std::size_t most = 5;
-    const Ref<IPathQueryService> roads = GetRoads();
-    std::vector<int> lanes = FindLanesAhead(from, forward);
-    if (!IsInYard(*roads, to)) { // a bus that passes a slip road doesn't turn into it
-        std::ranges::stable_partition(lanes, [&](int lane) { return !IsInYard(*roads, lane); });
-    }
-    for (const int lane : std::span(lanes).first(std::min(most, lanes.size()))) {
-        if (BusWay way = Find(lane, to); way.length < infinity) {
+    for (const int lane : lanes.first(std::min(most, lanes.size()))) {
+        if (BusWay way = BusWay::Find(lane, to); way.length < infinity) {
             return way;
         }
     }
-    return Find(FindLane(from), to);
+    return {.places = {}, .length = infinity};
+}
+
+// A bus that passes a slip road doesn't turn into it, unless its way ends in that yard.
+BusWay BusWay::FindAhead(Vector3 from, Vector3 forward, int to) {
+    const Ref<IPathQueryService> roads = GetRoads();
+    const auto isInYard = [&roads](int lane) { return IsInYard(*roads, lane); };
+    std::vector<int> lanes = FindLanesAhead(from, forward);
+    const std::span<const int> inYard = std::ranges::stable_partition(lanes, std::not_fn(isInYard));
+    const BusWay onRoad = FindFromAny(std::span(lanes).first(lanes.size() - inYard.size()), to);
+    if (onRoad.length < infinity && !isInYard(to)) {
+        return onRoad;
+    }
+    const BusWay throughYard = FindFromAny(inYard, to);
+    const bool staysThere =
+        std::ranges::all_of(throughYard.places, [&](Vector3 place) { return isInYard(FindLane(place)); });
+    if (throughYard.length < infinity && (staysThere || onRoad.length == infinity)) {
+        return throughYard;
+    }
+    return onRoad.length < infinity ? onRoad : Find(FindLane(from), to);
 }
 
 } // namespace gameflow
