@@ -8,6 +8,7 @@
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/StreetProps.h"
+#include "game/world/dressing/Roof.h"
 
 #include <algorithm>
 #include <array>
@@ -38,7 +39,7 @@ static bool FindScreen(const MeshRenderer& near, Bounds& box) {
     constexpr float thickestBoard = 0.35f, roof = 0.9f; // metres
     box = near.GetLocalBounds();
     const Vector3 size = box.GetSize();
-    if (near.GetObject().GetName().ends_with("Roof")) {
+    if (const Ref<world::Roof> above = near.GetComponent<world::Roof>(); above && !above->isOpen) {
         box = Bounds::FromMinMax({box.GetMin().x, box.GetMax().y - roof, box.GetMin().z}, box.GetMax());
         return true;
     }
@@ -240,8 +241,8 @@ bool LensSight::IsTaken(const Foreground& near, Vector3 eye, Vector3 end, float 
 }
 
 float LensSight::GetForegroundShare(Vector3 eye, Vector3 bus, float ahead) const {
-    constexpr int columns = 9;
-    constexpr float aside = 0.16f, aim = 1.5f;                  // from one to the next, at a metre; above the road
+    constexpr int columns = 11;                                 // from edge to edge
+    constexpr float aside = 0.15f, aim = 1.5f;                  // from one to the next, at a metre; above the road
     constexpr std::array heights{-0.15f, -0.02f, 0.12f, 0.26f}; // what is lower is ground
     const Foreground near = FindForeground(eye, ahead);
     if (near.plants.empty() && near.things.empty() && !near.hasSolids) {
@@ -259,8 +260,8 @@ float LensSight::GetForegroundShare(Vector3 eye, Vector3 bus, float ahead) const
 }
 
 float LensSight::GetSeenShare(Vector3 eye, const FilmedBus& bus, float ahead) const {
-    constexpr std::array along{-0.85f, 0.0f, 0.85f}; // of half its length
-    constexpr std::array heights{0.35f, 0.85f};      // of the whole
+    constexpr std::array along{-0.9f, -0.45f, 0.0f, 0.45f, 0.9f}; // of half its length
+    constexpr std::array heights{0.35f, 0.85f};                   // of the whole
     int seen = 0;
     for (const float z : along) {
         for (const float y : heights) {

@@ -32,10 +32,13 @@ struct FilmedBus {
 
 class LensSight {
 public:
-    // Shares of the bus: a pole hides less than a parapet. A shot that runs may lose more for a moment.
-    static constexpr float good = 0.6f;
+    // Shares of the bus: a pole hides less than a parapet or a broad pillar. A shot that runs may lose more for a
+    // moment.
+    static constexpr float good = 0.7f;
     static constexpr float enough = 0.5f;
-    static constexpr float mostForeground = 0.12f; // of the picture
+    // Shares of the picture. A pole that drives by takes more than one that would stay there.
+    static constexpr float mostForeground = 0.12f;
+    static constexpr float mostStaying = 0.06f;
 
     LensSight() = default;
     explicit LensSight(engine::Vector3 around);

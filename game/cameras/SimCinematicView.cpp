@@ -27,7 +27,7 @@ std::vector<SimCinematicShot> MakeBusShots() {
     };
 }
 
-static constexpr float slow = 3.0f; // m/s: a pole or the bus's own wall stays in the picture
+static constexpr float slow = 5.0f; // m/s, as in yards: a pole or the bus's own wall stays in the picture
 
 static float PickFrom(Vector2 range) { return Random::Shared().Range(range.x, range.y); }
 
@@ -131,12 +131,12 @@ static bool PassesTooNear(const FilmedBus& bus, Vector3 eye) {
 }
 
 // All the way from one place to the next, as it moves on by some metres.
-bool SimCinematicView::HasForeground(Vector3 from, Vector3 to, const FilmedBus& bus, float ahead) const {
+bool SimCinematicView::HasForeground(Vector3 from, Vector3 to, const FilmedBus& bus, float ahead, float most) const {
     constexpr float step = 1.5f; // metres
     const int steps = std::max(static_cast<int>(std::ceil(Distance(from, to) / step)), 1);
     for (int i = 1; i <= steps; ++i) {
         const Vector3 back = (from - to) * (1.0f - static_cast<float>(i) / static_cast<float>(steps));
-        if (_sight.GetForegroundShare(to + back, bus.position + back, ahead) > LensSight::mostForeground) {
+        if (_sight.GetForegroundShare(to + back, bus.position + back, ahead) > most) {
             return true;
         }
     }
@@ -148,6 +148,7 @@ float SimCinematicView::ForeseeLoss(const Setup& setup) const {
     constexpr float step = 0.5f, steepest = 1.0f; // seconds; a roof isn't worth a picture
     const bool isStanding = setup.shot.Kind == SimShotKind::Static;
     const bool staysAtPoles = isStanding || GetTarget()->GetSignals().GetSpeed() < slow;
+    const float mostForeground = staysAtPoles ? LensSight::mostStaying : LensSight::mostForeground;
     if (isStanding && _sight.IsUnderTree(setup.place)) {
         return 0.0f;
     }
@@ -160,7 +161,7 @@ float SimCinematicView::ForeseeLoss(const Setup& setup) const {
         const bool isBadDistance = isStanding && (HasDrivenAway(bus, eye) || PassesTooNear(bus, eye));
         if (isBelow || isBehindPole || isBadDistance || !_sight.Sees(eye, bus, at) ||
             (at > 0.0f && !LensSight::IsWayFree(before, eye)) ||
-            HasForeground(at > 0.0f ? before : eye, eye, bus, at)) {
+            HasForeground(at > 0.0f ? before : eye, eye, bus, at, mostForeground)) {
             return at;
         }
         before = eye;

@@ -71,7 +71,7 @@ private:
     bool IsGood(engine::Vector3 eye, const FilmedBus& bus) const; // enough for a shot that runs
     FilmedBus ForeseeBus(float seconds) const;
     engine::Vector3 GetEye(const Setup& setup, const FilmedBus& bus, float seconds) const;
-    bool HasForeground(engine::Vector3 from, engine::Vector3 to, const FilmedBus& bus, float ahead) const;
+    bool HasForeground(engine::Vector3 from, engine::Vector3 to, const FilmedBus& bus, float ahead, float most) const;
     float ForeseeLoss(const Setup& setup) const;
 
     std::vector<SimCinematicShot> _shots;

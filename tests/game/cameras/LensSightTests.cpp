@@ -7,6 +7,7 @@
 #include "game/foundation/Layers.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/StreetProps.h"
+#include "game/world/dressing/Roof.h"
 
 #include <gtest/gtest.h>
 
@@ -45,12 +46,15 @@ TEST(LensSight, SeesPastPolesAndFarWiresAndNothingElse) {
     const Case cases[] = {
         {"an open field", [] {}, true},
         {"a pole", [] { AddSolid(Layer::Environment, {8, 4, 0}, {0.3f, 8, 0.3f}); }, true},
+        {"the leg of a gantry", [] { AddSolid(Layer::Environment, {11, 4, 1.25f}, {1, 8, 1.5f}); }, false},
         {"a house", [] { AddSolid(Layer::Environment, {8, 4, 0}, {4, 8, 12}); }, false},
         {"a van that overtakes", [] { AddSolid(Layer::AIVehicle, {4, 1.5f, 0}, {2, 3, 10}); }, false},
         {"a lorry beside the lens", [] { AddSolid(Layer::AIVehicle, {18, 2, 0}, {2.5f, 4, 8}); }, false},
         {"a tree", [] { AddTree({8, -2, 0}); }, false},
         {"a tree behind the bus", [] { AddTree({-8, -2, 0}); }, true},
         {"wires", [] { AddLook({10, 2, 0}, {1.5f, 2, 30}, world::GetWireMaterial()); }, true},
+        {"a roof on posts",
+         [] { AddLook({8, 0, 0}, {4, 2.5f, 12}, Material::Create("lit")).AddComponent<world::Roof>(); }, false},
         {"wires before the lens", [] { AddLook({14, 2, 0}, {1.5f, 2, 30}, world::GetWireMaterial()); }, false},
     };
     const FilmedBus bus{{}, Quaternion::Identity(), Bounds::FromMinMax({-1.25f, 0, -6}, {1.25f, 3, 6})};
@@ -83,6 +87,16 @@ TEST(LensSight, KnowsWhatStandsRightBeforeIt) {
         World::Step();
         const float share = LensSight(Vector3::Zero()).GetForegroundShare({16, 2, 0}, Vector3::Zero());
         EXPECT_EQ(share <= LensSight::mostForeground, each.isFree) << each.name << ": " << share;
+        World::Clear();
+    }
+}
+
+TEST(LensSight, KnowsPillarsFromEdgeToEdgeOfThePicture) {
+    for (const float aside : {-1.35f, -0.7f, 0.0f, 0.7f, 1.35f, 2.2f}) { // metres, 2 m before the lens
+        AddSolid(Layer::Environment, {14, 2, aside}, {0.3f, 4, 0.3f});
+        World::Step();
+        const float share = LensSight(Vector3::Zero()).GetForegroundShare({16, 2, 0}, Vector3::Zero());
+        EXPECT_EQ(share > LensSight::mostStaying, aside < 2) << aside << ": " << share;
         World::Clear();
     }
 }
