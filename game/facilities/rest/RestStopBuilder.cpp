@@ -159,11 +159,11 @@ void AddCashBox(SceneObject& platform, Vector3 place) {
 
 // What the driver finds when he gets out himself: tea, the cash box, and a bed.
 std::vector<Ref<BaseInteraction>> AddSpots(SceneObject& platform) {
-    constexpr float cash = world::teaStall + 5.0f;
+    constexpr Vector3 cash{0.0f, 0.0f, world::teaStall + 5.0f}; // who goes along the bus has his way free
     constexpr Vector3 bedside{-BedRest::mattress.x, 0.0f, 0.0f};
-    AddCashBox(platform, {0.0f, 0.0f, cash}); // who goes along the bus has his way free
+    AddCashBox(platform, cash);
     return {AddSpot<FoodInteraction>(platform, {0.6f, 0.0f, world::teaStall + 1.4f}, ui::Icon::Food),
-            AddSpot<CashCollectionInteraction>(platform, {0.7f, 0.0f, cash}, ui::Icon::Cash),
+            AddSpot<CashCollectionInteraction>(platform, cash, ui::Icon::Cash),
             AddSpot<RestRoomInteraction>(platform, world::restBed + bedside, ui::Icon::Sleep)};
 }
 
