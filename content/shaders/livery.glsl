@@ -29,6 +29,12 @@ uniform float _Roundness; // how far panels lean for each metre of height; the s
 #ifdef FRAGMENT
 #include "wetpaint.glsl"
 
+// As one sees it: a little dust doesn't drown dark paint.
+vec3 Cover(vec3 paint, vec3 dirt, float share) {
+    vec3 seen = mix(sqrt(paint), sqrt(ToLight(dirt)), share);
+    return seen * seen;
+}
+
 void AddDirt(inout Surface surface) {
     float mud = GetDirtLevel(surface.userValue, 0u);
     float dust = GetDirtLevel(surface.userValue, 1u);
@@ -41,8 +47,7 @@ void AddDirt(inout Surface surface) {
     float mudCover = mud * (1.0 - smoothstep(0.35, 0.6 + 1.1 * mud, height)) * (0.75 + 0.25 * specks);
     float dustCover = dust * (0.3 + 0.5 * patches) * mix(1.0, 0.55, smoothstep(0.4, 2.8, place.y));
     dustCover *= isStreaked ? 0.25 + 0.9 * smoothstep(0.0, 0.16, abs(specks - 0.5)) : 1.0; // less where water ran
-    surface.color = mix(surface.color, ToLight(dustColor), dustCover);
-    surface.color = mix(surface.color, ToLight(mudColor), mudCover);
+    surface.color = Cover(Cover(surface.color, dustColor, dustCover), mudColor, mudCover);
     float cover = max(mudCover, dustCover);
     surface.smoothness = mix(surface.smoothness, 0.25, cover);
     surface.reflectivity *= 1.0 - 0.85 * cover;
@@ -56,8 +61,7 @@ vec3 GetPaint(vec2 place) {
     vec3 paint = ToLight(_Color.rgb) * max(1.0 - pattern.r - pattern.g - pattern.b, 0.0);
     paint += ToLight(_PatternColorR.rgb) * pattern.r + ToLight(_PatternColorG.rgb) * pattern.g +
              ToLight(_PatternColorB.rgb) * pattern.b;
-    vec3 dust = vec3(0.30, 0.20, 0.11);
-    return mix(paint * pattern.a, dust, 0.12 * smoothstep(0.8, 0.3, place.y));
+    return paint * pattern.a;
 }
 
 // From back to front on the right side, the other way on the left.
