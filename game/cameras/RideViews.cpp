@@ -61,9 +61,6 @@ void SimChaseView::OnBind() {
             SetRecentering(*axis, 0.0f, true, 2.0f, 1.5f);
         }
     }
-    if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
-        composer->targetOffset = {0.0f, _lookAtUpOffset, 0.0f};
-    }
     Recenter();
 }
 
@@ -302,9 +299,13 @@ void SimChaseView::EachFrame() {
 
 // Around the vehicle's right-hand side, at the same distance all the way.
 void SimChaseView::ApplyOffset() {
+    constexpr float withRise = 0.6f; // of it: from higher up one still sees where the road leads
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         const float angle = Lerp(_turn * degreesToRadians, pi, Clamp01(_reverseBlend));
         follow->offset = {_distance * std::sin(angle), _height + _rise, -_distance * std::cos(angle)};
+    }
+    if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
+        composer->targetOffset = {0.0f, _lookAtUpOffset + withRise * _rise, 0.0f};
     }
 }
 
