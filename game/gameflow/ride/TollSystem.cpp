@@ -12,6 +12,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/SceneAssetSystem.h"
 #include "game/ui/messages/Toast.h"
@@ -45,6 +46,12 @@ void TollSystem::HandleBusReady() {
     _weightTollController->OnReapearingForWeightCheck.Add(
         this, [] { ui::ShowToast("Your bus has its certificate for this ride."); });
     Open(GetRide().assets->GetFirstTerrain()->GetObject());
+}
+
+// No time passes while the driver reads what it costs.
+void TollSystem::Tick() {
+    const bool isReading = _tollMenu && (_tollMenu->IsOpen() || _weightTollController->weightTollMenu->IsOpen());
+    isReading ? GetRide().clock->BeginClockHold(ClockHold::Toll, 0.0f) : GetRide().clock->EndClockHold(ClockHold::Toll);
 }
 
 void TollSystem::Keep(CheckPointSaveDataItem& left) const {

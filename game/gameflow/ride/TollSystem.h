@@ -29,6 +29,7 @@ public:
 protected:
     void Bind() override;
     void Unbind() override;
+    void Tick() override;
     void TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& info) override;
     void Keep(CheckPointSaveDataItem& left) const override;
     void Resume(const CheckPointSaveDataItem& left) override;

@@ -110,11 +110,18 @@ void PassengerVoiceSystem::React(const DialogueLines& lines, int priority) {
     }
 }
 
+static const std::string smoothRide = "SMOOTH_RIDE";
+
+// For a while nobody praises him after it.
+void PassengerVoiceSystem::TriggerAccident() {
+    React(reactionPack->accidentReactions, 100);
+    MarkReactionPlayed(smoothRide);
+}
+
 void PassengerVoiceSystem::PraiseSmoothRide() {
-    const std::string key = "SMOOTH_RIDE";
-    if (CanTriggerReaction() && CanPlayReaction(key, _praiseCooldown) &&
+    if (CanTriggerReaction() && CanPlayReaction(smoothRide, _praiseCooldown) &&
         InterruptWithReaction(ReactionPack::GetRandomReaction(reactionPack->smoothRideReactions, _random), 10, false)) {
-        MarkReactionPlayed(key);
+        MarkReactionPlayed(smoothRide);
     }
 }
 

@@ -65,7 +65,7 @@ private:
     // --- Reactions ---
     bool CanTriggerReaction() const;
     void React(const DialogueLines& lines, int priority);
-    void TriggerAccident() { React(reactionPack->accidentReactions, 100); }
+    void TriggerAccident();
     void TriggerBrake() { React(reactionPack->suddenBrakingReactions, 80); }
     void TriggerOffRoad() { React(reactionPack->offRoadReactions, 70); }
     void TriggerOnOverSpeed() { React(reactionPack->overspeedReactions, 60); }

@@ -112,6 +112,7 @@ TrafficSignal::Demand TrafficIntersection::GetGroupDemand(int group) const {
             sum.agents += demand.agents;
             sum.queued += demand.queued;
             sum.playerWait = std::max(sum.playerWait, demand.playerWait);
+            sum.playerDistance = std::min(sum.playerDistance, demand.playerDistance);
             sum.player |= demand.player;
         }
     });
@@ -277,11 +278,15 @@ float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& 
     const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin();
     const float usual =
         GetTimeUntilNextGreen() + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
-    const float playerWait = GetGroupDemand(group).playerWait;
+    const TrafficSignal::Demand demand = GetGroupDemand(group);
     const bool isGreenBefore = _stage == Stage::Green || groupsBefore > 0;
     const bool isStarvedBefore = _stage == Stage::Green ? _activeStarved : turns.front().isStarved;
-    const bool isShortened = MindsPlayer() && playerWait > 0 && isGreenBefore && !isStarvedBefore;
-    return isShortened ? usual - GetTimeSaved(playerWait) : usual;
+    if (!MindsPlayer() || !demand.player || !isGreenBefore || isStarvedBefore) {
+        return usual;
+    }
+    constexpr float arrival =
+        7.0f; // m/s, of a player who brakes for the red light: it counts on from there as he waits
+    return usual - GetTimeSaved(demand.playerWait > 0 ? demand.playerWait : -demand.playerDistance / arrival);
 }
 
 } // namespace traffic

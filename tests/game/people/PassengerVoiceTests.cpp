@@ -81,6 +81,15 @@ TEST_F(PassengerVoiceTest, WhatMattersMoreCutsTheRestShort) {
     EXPECT_EQ(said.size(), 4u) << "nobody is aboard";
 }
 
+TEST_F(PassengerVoiceTest, NobodyPraisesTheDriverRightAfterACrash) {
+    BusEvents::OnAccident.Raise();
+    for (const Lines& expected : {Lines{"crash"}, Lines{"crash", "smooth"}}) {
+        engine::World::StepFor(35);
+        BusEvents::OnSpeedMaintained.Raise();
+        EXPECT_EQ(said, expected);
+    }
+}
+
 TEST_F(PassengerVoiceTest, HeatIsSaidAtOnceAndAgainWhileItLasts) {
     const auto feel = [](vehicle::CabinTemperatureStatus status) {
         BusEvents::OnCabinTemperatureStatusChanged.Raise(status);

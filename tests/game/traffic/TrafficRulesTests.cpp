@@ -258,6 +258,27 @@ TEST_F(JunctionTest, ThePlayerReadsHowLongGreenAndRedReallyLast) {
     }
 }
 
+// The others' green ends earlier for him. He reads so from afar, and not from one moment to the next as he halts.
+TEST_F(JunctionTest, TheCountdownRunsEvenlyWhileThePlayerComesAndHalts) {
+    constexpr float speed = 8.0f; // m/s
+    junction->_mode = ActuationMode::Actuated;
+    junction->_greenTime = 30;
+    Begin();
+    junction->SetRoadToGreen(1);
+    junction->ClearForcedGreen();
+    int read = 0;
+    for (float distance = 100.0f; signals[0]->GetPhase() == Red; distance = std::max(distance - 0.1f * speed, 8.0f)) {
+        if (distance < 99.0f) {
+            EXPECT_NEAR(signals[0]->GetTimerSeconds(), read, 2) << distance;
+        }
+        read = signals[0]->GetTimerSeconds();
+        signals[0]->ReportApproach(9, distance, distance <= 8.0f, true, engine::Time::GetNow());
+        signals[1]->ReportApproach(1, 10, true, false, engine::Time::GetNow());
+        engine::World::Step(0.1);
+    }
+    EXPECT_LE(read, 1);
+}
+
 TEST_F(JunctionTest, ThePlayerDoesNotWaitLong) {
     junction->_mode = ActuationMode::Actuated;
     Begin();
