@@ -59,12 +59,14 @@ void Interactor::SetCheckingStatus(bool isOn) {
     }
 }
 
+// So often that nobody presses a button for what he has just left behind.
 Routine Interactor::Search() {
+    constexpr double pause = 0.1; // seconds
     for (;;) {
         if (const Ref<IInteractableV2> nearest = FindNearest(); nearest != _currentInteractable) {
             Reach(nearest);
         }
-        co_await Seconds(0.5);
+        co_await Seconds(pause);
     }
 }
 

@@ -341,7 +341,7 @@ void EndScreenControllerV2::AddFinalButtons() {
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
         if (hasChoice) { // whoever still presses to hurry the counting would take the single pay
-            ui::FocusArea::Interrupt(2.5);
+            ui::FocusArea::Interrupt(1.5);
         }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
