@@ -50,6 +50,12 @@ Routine SimCameraLegacySweep::StartFade(Ref<SceneObject> frontPoint) {
 }
 
 Routine SimCameraLegacySweep::ContinueStartFade(bool shouldSwitchToFollow) {
+    const CameraAngleEnum angle =
+        shouldSwitchToFollow ? SimCameraLegacyBridge::GetChosenAngle() : CameraAngleEnum::Cabin;
+    if (_bridge && _sweep && !_sweep->IsHolding()) { // the driver sees the road already
+        _bridge->SetCurrentCameraAngle(angle);
+        co_return;
+    }
     co_await Seconds(1.0);
     if (_fadeUI) {
         _fadeUI->CanvasFadeIn(2.0f);
@@ -57,8 +63,7 @@ Routine SimCameraLegacySweep::ContinueStartFade(bool shouldSwitchToFollow) {
     co_await Seconds(1.0);
     ReleaseHold();
     if (_bridge) {
-        _bridge->SetCurrentCameraAngle(shouldSwitchToFollow ? SimCameraLegacyBridge::GetChosenAngle()
-                                                            : CameraAngleEnum::Cabin);
+        _bridge->SetCurrentCameraAngle(angle);
     }
     Cut();
     if (_fadeUI) {
