@@ -249,6 +249,42 @@ TEST_F(SelfDriving, StaysInTheLaneBesideWhenItsWayChangesToThatAnyway) {
     EXPECT_GT(slowest, 8.0f);
 }
 
+// Nobody steers it meanwhile. One comes up in the lane beside, and one behind it, who leaves him that room.
+TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
+    constexpr double moment = 25.0; // seconds, in which both are past a bus that doesn't indicate
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const SceneObject& bus = Bus().GetObject();
+    Await("the way is straight", 60, [&] { return IsStraight(driver); });
+    Await("so is the road behind the bus", 60,
+          [&, begin = driver.GetDistance()] { return driver.GetDistance() > begin + 100.0f; });
+    gameflow::RideDriver::TakeWheel().SetResting(true);
+    Await("the bus stands", 30, [] { return Bus().GetCurrentSpeed() < 0.1f; });
+    traffic::TrafficSpawnSystem& spawner = *Ride().traffic->_spawners.front();
+    spawner.SetMaxAgents(2);
+    spawner._reservedAgentSlots = 2;
+    for (const bool indicates : {false, true}) {
+        SCOPED_TRACE(indicates);
+        Bus().GetComponent<VehicleLights>()->SetIndicators(indicates ? IndicatorState::Right : IndicatorState::None);
+        World::StepFor(3);
+        std::vector<Ref<SceneObject>> others;
+        for (const float aside : {0.0f, 3.5f}) {
+            others.push_back(
+                spawner.TrySpawnAt(1, gameflow::FindLane(bus.TransformPoint({aside, 0, -90.0f - 5.0f * aside}))));
+            ASSERT_TRUE(others.back());
+        }
+        const bool havePassed = World::StepFor(moment, [&] {
+            return std::ranges::all_of(
+                others, [&](const auto& other) { return bus.InverseTransformPoint(other->GetPosition()).z > 10.0f; });
+        });
+        const auto isBehind = [&](const auto& other) {
+            return bus.InverseTransformPoint(other->GetPosition()).z < -8.0f;
+        };
+        EXPECT_EQ(havePassed, !indicates);
+        EXPECT_EQ(std::ranges::all_of(others, isBehind), indicates);
+        spawner.DespawnAll();
+    }
+}
+
 // As at a shelter. They drive one behind the other in the lane out of which it has to pull over.
 TEST_F(SelfDriving, OvertakesNobodyShortlyBeforeItHaltsAndGetsInBehindWhomItHasOvertaken) {
     constexpr float slowly = 7.0f, gap = 18.0f; // m/s, metres from one to the next

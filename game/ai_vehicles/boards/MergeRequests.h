@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/maths/Vector.h"
 #include "game/ai_vehicles/Ids.h"
+#include "game/ai_vehicles/brain/DriverConstants.h"
 
 #include <unordered_map>
 
@@ -15,6 +16,8 @@ struct MergeRequest {
     engine::Vector3 rear;
     engine::Vector3 forward;
     double seen = 0.0; // game time
+
+    bool IsFresh() const { return engine::Time::GetNow() - seen <= DriverConstants::MergeRequestTtl; }
 };
 
 class MergeRequests {
@@ -23,6 +26,10 @@ public:
         _requests[id] = {landing, rear, forward, engine::Time::GetNow()};
     }
     static void Withdraw(VehicleId id) { _requests.erase(id); }
+    static bool IsAsking(VehicleId id) {
+        const auto request = _requests.find(id);
+        return request != _requests.end() && request->second.IsFresh();
+    }
     static const std::unordered_map<VehicleId, MergeRequest>& GetAll() { return _requests; }
     static void ResetStatics() { _requests.clear(); }
 

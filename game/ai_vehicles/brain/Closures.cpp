@@ -333,10 +333,9 @@ void Closures::YieldToMerger() {
     if (MergeRequests::GetAll().empty() || !_own.HasSensor() || _route.GetCurrentWaypoint() < 0) {
         return;
     }
-    const double now = engine::Time::GetNow();
     const VehicleId own = _own.GetVehicleId();
     for (const auto& [vehicle, request] : MergeRequests::GetAll()) {
-        if (vehicle == own || now - request.seen > MergeRequestTtl || !InLaneOf(request.landing) ||
+        if (vehicle == own || !request.IsFresh() || !InLaneOf(request.landing) ||
             (vehicle == _courteousTo && _courtesyTime > MergeCourtesyMaxWait)) {
             continue;
         }
@@ -348,14 +347,14 @@ void Closures::YieldToMerger() {
         }
         _bb.Arbiter.Submit(DrivingIntent::StopAt(
             IntentPriority::LaneChange, _own.GetPosition() + _own.GetBodyForward() * distance, 1, "lets somebody in"));
-        if (_bb.Vehicle.Speed < 1) {
-            _own.NoteControlStop();
-        }
         if (std::exchange(_courteousTo, vehicle) != vehicle) {
             _courtesyTime = 0;
         }
-        _courtesyTime += _leads.RoadAheadClear() || OwnVehicle::BodyMoving(GetLead().Body) ? _bb.TickDelta
-                                                                                           : 0; // else it waits anyway
+        if (_bb.Vehicle.Speed < 1) {
+            _own.NoteControlStop();
+            const bool mayDriveOn = _leads.RoadAheadClear() || OwnVehicle::BodyMoving(GetLead().Body);
+            _courtesyTime += mayDriveOn ? _bb.TickDelta : 0;
+        }
         return;
     }
 }

@@ -1,6 +1,7 @@
 #include "game/ai_vehicles/brain/Leads.h"
 
 #include "engine/core/Time.h"
+#include "game/ai_vehicles/boards/MergeRequests.h"
 #include "game/ai_vehicles/boards/NarrowPassages.h"
 #include "game/ai_vehicles/boards/OvertakeTicket.h"
 #include "game/ai_vehicles/boards/VehicleIntentBoard.h"
@@ -160,11 +161,12 @@ bool Leads::LaneLeadAlongRoute(float offset, float range, bool withPlayer, float
 
 // --- What the lead waits for ---
 
+// The player tells nobody, unless he asks for room: that is his, and whoever is behind him waits, too.
 bool Leads::WaitsForControl(VehicleId vehicle) {
     for (int i = 0; i < QueueWalkMax; ++i) {
         VehicleIntent intent;
         if (!VehicleIntentBoard::TryGetIntent(vehicle, intent)) {
-            return false;
+            return MergeRequests::IsAsking(vehicle);
         }
         if (intent.ControlStop) {
             return true;
@@ -179,7 +181,8 @@ bool Leads::LeadInControlQueue(const PerceptionHit& lead) { return WaitsForContr
 
 bool Leads::LeadInQueue(const PerceptionHit& lead) {
     VehicleIntent intent;
-    return VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) && intent.Queued;
+    return VehicleIntentBoard::TryGetIntent(lead.OtherVehicleId, intent) ? intent.Queued
+                                                                         : MergeRequests::IsAsking(lead.OtherVehicleId);
 }
 
 bool Leads::InQueue(const PerceptionHit& lead) const {

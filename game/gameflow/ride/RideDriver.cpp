@@ -116,7 +116,6 @@ void RideDriver::EachFrame() {
     Overtake();
     GetOut();
     _gap = FindGap(_wantedAside);
-    AskForRoom();
     _clear = FindClearWay();
     KeepToSpeedLimit();
     Indicate();
@@ -254,11 +253,6 @@ float RideDriver::GetShift(float ahead) const {
     const auto getWay = [this](float distance) { return (GetLane(distance + 3.0f) - GetLane(distance)).Normalized(); };
     const Vector3 middle = (getWay(GetDistance()) + getWay(GetDistance() + ahead)).Normalized();
     return Dot(GetLane(GetDistance() + ahead) - GetLane(GetDistance()), Cross(Vector3::Up(), middle));
-}
-
-// The same for a bus that wants to get so far beside its lane.
-float RideDriver::GetMove(float ahead, float aside) const {
-    return GetShift(ahead) + Lerp(0.0f, aside - GetDistanceOffCourse(), ahead / asideWay);
 }
 
 bool RideDriver::GetLeftBlinker() { return HasWheel() && _side < 0 && !GetComponent<VehicleLights>()->BlinksLeft(); }

@@ -80,14 +80,12 @@ private:
     static constexpr float asideWay = 20.0f;  // metres that it takes to get beside its lane
     static constexpr float standstill = 0.3f; // m/s
     static constexpr float besideOwn = 3.5f;  // metres to the next lane
-    static constexpr float asksAfter = 2.0f;  // seconds that it is held up, for room in the lane beside
 
     void EachFrame();
     bool IsHeld() const; // by its driver, or by an open door
     void TakeGears(bool isTaken) const;
     float GetNose() const;
     float GetShift(float ahead) const;
-    float GetMove(float ahead, float aside) const;
     float FindBoom() const;
     void PayToll();
     void KeepToSpeedLimit();
@@ -163,7 +161,6 @@ private:
     engine::Vector3 FindWayOf(engine::Vector3 other, engine::Vector3 velocity) const;
     float FindTouch(const engine::Bounds& other, engine::Vector3 velocity, float aside) const;
     bool IsCutOff(const engine::Bounds& other, const engine::Body& body) const;
-    void AskForRoom();
     float FindMerge() const;
     float FindMerge(const engine::Body& other) const;
     float GetTimeTo(float room) const;
@@ -187,7 +184,6 @@ private:
     float _gap = engine::infinity; // metres to where it would touch somebody beside it
     float _waited = 0.0f;          // seconds
     float _heldUpFor = 0.0f;       // seconds since it last drove on, short moves included
-    float _asksFor = 0.0f;         // seconds that it has asked to be let in
     float _haltsFor = 0.0f;        // seconds that somebody stands alone before it
     float _givenUpFor = 0.0f;      // seconds
     double _nextLook = 0.0;        // for a way past whoever has made it wait; game time

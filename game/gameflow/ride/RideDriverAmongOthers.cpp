@@ -6,9 +6,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Shape.h"
 #include "engine/vehicle/VehicleController.h"
-#include "game/ai_vehicles/boards/MergeRequests.h"
 #include "game/ai_vehicles/physics/PhysicsVehicleController.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/AsksForRoom.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/people/street/UtilityPedestrian.h"
@@ -377,7 +377,7 @@ float RideDriver::FindTouch(const Bounds& other, Vector3 velocity, float aside) 
     const bool isAlongside = std::abs(other.center.z) < other.extents.z + GetNose();
     const float wanted = aside - GetDistanceOffCourse();
     const float least = wanted * side > leastShift ? leastMove : leastShift;
-    const float end = _asksFor > notice && !isAlongside ? foresightThen : foresight;
+    const float end = GetComponent<AsksForRoom>()->GetSeconds() > notice && !isAlongside ? foresightThen : foresight;
     for (float seconds = 0.0f; seconds < end; seconds += 0.25f) {
         const float way = std::min(speed + 0.5f * pull * seconds, topSpeed) * seconds;
         const float soFar = Clamp(wanted, -sidewards * seconds, sidewards * seconds);
@@ -413,27 +413,6 @@ float RideDriver::FindGap(float aside) const {
         }
     }
     return nearest;
-}
-
-// Whoever comes up in the lane into which it has to get lets it in, once it has stood beside that for a moment.
-void RideDriver::AskForRoom() {
-    constexpr float near = 15.0f;     // metres
-    constexpr float leastMove = 1.0f; // to the side
-    constexpr float toLanding = 5.0f; // metres along the way: those who come up look no farther than they have to
-    constexpr float spare = 3.0f;     // metres behind it
-    const float aside = MustComeBack() ? 0.0f : _wantedAside;
-    if (!HasWheel() || _heldUpFor < asksAfter || _lines.GetWait() < infinity ||
-        std::abs(GetMove(near, aside)) < leastMove) {
-        _asksFor = 0.0f;
-        return;
-    }
-    _asksFor += Time::GetDelta();
-    const Vector3 lane = RouteDriver::GetLane(GetDistance() + toLanding);
-    const Vector3 way = (RouteDriver::GetLane(GetDistance() + toLanding + 1.0f) - lane).Normalized();
-    const int landing = FindLane(lane + Cross(Vector3::Up(), way) * aside);
-    const Vector3 rear = GetObject().TransformPoint({0, 0, -GetNose() - spare});
-    ai_vehicles::MergeRequests::Post(ai_vehicles::VehicleId{GetComponent<Body>()->GetInstanceId()}, landing, rear,
-                                     GetObject().GetForward());
 }
 
 // How much closer than to a wall the bus may plan to come to whoever drives on meanwhile; less than 0 if he stands.

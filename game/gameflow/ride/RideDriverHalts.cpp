@@ -1,6 +1,7 @@
 // How a bus that drives itself halts beside its lane on the way, as at a shelter.
 
 #include "engine/vehicle/VehicleController.h"
+#include "game/gameflow/ride/AsksForRoom.h"
 #include "game/gameflow/ride/RideDriver.h"
 
 #include <cmath>
@@ -44,7 +45,7 @@ void RideDriver::PullOver() {
     }
     const bool comesBack = !_isPullingOver && _wantedAside == 0.0f && _aside > ownLane;
     if (_isOvertaking || comesBack) {
-        if (_asksFor > patience) {
+        if (GetComponent<AsksForRoom>()->GetSeconds() > patience) {
             _missedHalt = std::exchange(_haltPlace, std::nullopt);
             _halt = infinity;
         }

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/AsksForRoom.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
@@ -121,8 +122,10 @@ bool RideDriver::IsAwayFromJunctions() const {
 // Behind somebody who stands or creeps. Those who come up in the lane beside make room once it has asked for a while.
 bool RideDriver::WaitsToBeLetIn() const {
     constexpr float creeping = 3.0f; // m/s
-    constexpr float longest = 15.0f; // seconds; then it looks for another way past him
-    return _heldUpFor > asksAfter && _asksFor < longest && _lead.speed < creeping && WantsToOvertake();
+    constexpr float notice = 2.0f;   // seconds
+    constexpr float longest = 15.0f; // then it looks for another way past him
+    return _heldUpFor > notice && GetComponent<AsksForRoom>()->GetSeconds() < longest && _lead.speed < creeping &&
+           WantsToOvertake();
 }
 
 // Others there may drive before it, unless they are in a queue, or hardly faster than whom it wants to pass.

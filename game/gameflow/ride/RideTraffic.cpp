@@ -3,6 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameManager.h"
+#include "game/gameflow/ride/AsksForRoom.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/traffic/control/JunctionObstacle.h"
 #include "game/traffic/control/PlayerTrafficParticipant.h"
@@ -28,6 +29,7 @@ void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
     constexpr float queue = 140.0f; // metres from which on a light turns green for him in time
     bus.root->GetOrAddComponent<traffic::PlayerTrafficParticipant>()._signalDemandRange = queue;
     bus.root->GetOrAddComponent<traffic::JunctionObstacle>();
+    bus.root->GetOrAddComponent<AsksForRoom>();
     engine::SceneObject& nose = bus.root->AddChild("Front Bumper");
     nose.SetLocalPosition({0, 0, bus.model->measures.front});
     _signalChecker = &nose.AddComponent<traffic::TrafficSignalCrossingChecker>();

@@ -1,0 +1,67 @@
+#include "game/gameflow/ride/AsksForRoom.h"
+
+#include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/vehicle/VehicleLights.h"
+#include "game/ai_vehicles/boards/MergeRequests.h"
+#include "game/gameflow/ride/BusWay.h"
+#include "game/traffic/control/TrafficRuleSystem.h"
+#include "game/traffic/control/TrafficSignal.h"
+#include "game/traffic/graph/IPathQueryService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/PlayerVehicleManager.h"
+#include "game/world/builders/BusBuilder.h"
+
+using namespace engine;
+
+namespace gameflow {
+
+COMPONENT_CODE(AsksForRoom)
+
+void AsksForRoom::EachFrame() {
+    constexpr float notice = 2.0f;   // seconds
+    constexpr float longest = 60.0f; // then he has only forgotten his indicator
+    const int side = FindSide();
+    _heldUpFor = IsHeldUp() ? _heldUpFor + Time::GetDelta() : 0.0f;
+    _asksFor = side != 0 && _heldUpFor > notice ? _asksFor + Time::GetDelta() : 0.0f;
+    if (_asksFor > 0.0f && _asksFor < longest) {
+        Ask(side);
+    }
+}
+
+// Nobody is to wait for a bus that lets people in, nor beside one that waits at a red light.
+bool AsksForRoom::IsHeldUp() const {
+    constexpr float creeping = 3.0f; // m/s
+    constexpr float queue = 110.0f;  // metres before a signal
+    if (GetComponent<Body>()->GetVelocity().Length() > creeping ||
+        GetComponent<vehicle::BusController>()->IsDoorOpen()) {
+        return false;
+    }
+    const auto rules = traffic::TrafficRuleSystem::TryGetInstance();
+    const auto signal =
+        rules ? rules->TryGetSignalAhead(GetObject().GetPosition(), GetObject().GetForward(), queue) : nullptr;
+    return !signal || signal->GetPhase() == traffic::SignalPhase::Green;
+}
+
+int AsksForRoom::FindSide() const {
+    const VehicleLights& lights = *GetComponent<VehicleLights>();
+    return lights.BlinksRight() ? 1 : lights.BlinksLeft() ? -1 : 0;
+}
+
+void AsksForRoom::Ask(int side) const {
+    constexpr float laneWidth = 3.5f; // metres
+    constexpr float spare = 3.0f;     // behind the bus
+    constexpr float leastAlike = 0.7f;
+    const SceneObject& bus = GetObject();
+    const int landing = FindLane(bus.TransformPoint({static_cast<float>(side) * laneWidth, 0, 0}), bus.GetForward());
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(landing);
+    if (lane && Dot(lane->GetForward(), bus.GetForward()) > leastAlike) {
+        const float tail = GetComponent<vehicle::PlayerVehicleManager>()->model->measures.back;
+        ai_vehicles::MergeRequests::Post(ai_vehicles::VehicleId{GetComponent<Body>()->GetInstanceId()}, landing,
+                                         bus.TransformPoint({0, 0, tail - spare}), bus.GetForward());
+    }
+}
+
+} // namespace gameflow
