@@ -4,6 +4,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/ai_vehicles/boards/MergeRequests.h"
 #include "game/foundation/Layers.h"
 #include "game/gameflow/ride/BusWay.h"
@@ -312,6 +313,29 @@ TEST_F(SelfDriving, OvertakesNobodyShortlyBeforeItHaltsAndGetsInBehindWhomItHasO
         EXPECT_TRUE(driver.HasHalted());
         EXPECT_EQ(hasOvertaken, overtakes);
         World::Clear();
+    }
+}
+
+// It waits until the bus is no longer braked for whoever is ahead.
+TEST_F(SelfDriving, WhoBrakesAfterHeHasSetTheCruiseControlDoesntGetIt) {
+    DriveOnFrom(3, 800); // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    const CruiseControl& cruise = *Bus().GetComponent<CruiseControl>();
+    for (const bool brakes : {false, true}) {
+        gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+        Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+        SceneObject& other = AddVehicle().GetObject();
+        other.SetPose(bus.GetObject().TransformPoint({0, 1, 50}), bus.GetObject().GetRotation());
+        Await("it brakes", 5, [&] { return driver.GetBrake() > 0.15f; });
+        driver.GiveBack();
+        PressKey(Key::B);
+        EXPECT_FALSE(cruise.IsOn());
+        Wait(0.3);
+        Input::InjectKey(Key::S, brakes);
+        Wait(0.2);
+        Input::InjectKey(Key::S, false);
+        other.Destroy();
+        EXPECT_EQ(World::StepFor(3, [&] { return cruise.IsOn(); }), !brakes);
     }
 }
 

@@ -107,6 +107,9 @@ void RideDriver::EachFrame() {
         LetGo();
         return;
     }
+    if (_isHandingOver && BrakesAnew()) { // he no longer wants it, even if this driver still holds it back
+        GetComponent<CruiseControl>()->SetOn(false);
+    }
     constexpr float sight = 110.0f; // metres in which it stops gently
     PayToll();
     _lines.Look(*this, GetNose(), GetComponent<VehicleController>()->GetSpeed());
@@ -302,8 +305,12 @@ void RideDriver::PayToll() {
 }
 
 float RideDriver::GetThrottle() {
+    constexpr float gentle = 0.7f; // whoever presses it harder takes over from the cruise control
     const bool isLeftToPlayer = _isHandingOver && (Time::GetNow() > _handOverUntil || AskPlayer().brake > 0.0f);
-    return IsHeld() || isLeftToPlayer ? 0.0f : RouteDriver::GetThrottle();
+    if (IsHeld() || isLeftToPlayer) {
+        return 0.0f;
+    }
+    return std::min(RouteDriver::GetThrottle(), _isHandingOver ? gentle : 1.0f);
 }
 
 // Askew on the road, as a player has just left it who steered too hard: it would be beside it before it has turned

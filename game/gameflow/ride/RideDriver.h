@@ -243,6 +243,7 @@ private:
 
     bool HasPlayerTakenOver();
     bool DrivesOn() const;
+    bool BrakesAnew() const;
     bool TurnsWheel(float hisSteering) const;
     void LetGo();
 

@@ -111,6 +111,8 @@ bool RideDriver::DrivesOn() const {
     return _isHandingOver && isMeant && AskPlayer().throttle > leastPedal;
 }
 
+bool RideDriver::BrakesAnew() const { return !_isBrakeStillDown && AskPlayer().brake > leastPedal; }
+
 // At least as far as it is turned already: a player who only leans on it in a hairpin would let it spin back.
 bool RideDriver::TurnsWheel(float hisSteering) const {
     constexpr float slack = 2.0f; // degrees: a bus that gets faster lets him turn it less
