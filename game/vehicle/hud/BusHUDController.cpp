@@ -188,15 +188,19 @@ void BusHUDController::OnDoorButtonClicked() {
 
 // Whoever presses as he still rolls into the box needn't do so again, and doesn't shut it if he does.
 void BusHUDController::OpenRefusedDoor() {
-    constexpr double patience = 3.0, toNotice = 1.0; // seconds
+    constexpr double patience = 3.0; // seconds
     if (_isExpectedToOpen && Time::GetNow() - _refusedDoorAt < patience && _busController->CanOpenDoor()) {
         _refusedDoorAt = -infinity;
-        _openDoorLook.Begin(toNotice);
         _doorBtnEvent->RaiseEvent();
     }
 }
 
+// The gamepad's button also answers whoever gets in: pressed before he stands there, it would shut the door on him.
 void BusHUDController::OnDoorUpdated(bool isOpen) {
+    constexpr double untilHeIsThere = 3.0; // seconds
+    if (isOpen) {
+        _openDoorLook.Begin(untilHeIsThere);
+    }
     _doorBtn->OnDoorUpdated(isOpen);
     EventBus::Publish(Messages::Disable, isOpen ? "OpenDoor" : "CloseDoor");
 }

@@ -123,7 +123,7 @@ private:
     bool _isExpectedToOpen = false;                    // the bus stands where people wait for that
     double _lastOpenDoorToastTime = -engine::infinity; // game time
     double _refusedDoorAt = -engine::infinity;         // game time
-    ui::FirstLook _openDoorLook;                       // at a door that has opened by itself
+    ui::FirstLook _openDoorLook;                       // at a door that has opened
 };
 
 } // namespace vehicle

@@ -426,8 +426,8 @@ TEST_F(RideHudTest, TheDoorOpensForWhoPressesAsHeStillRollsIn) {
     EXPECT_FALSE(way->_doorBtn->IsFlashing()) << "it refuses no more";
     bus->RemoveBusState(BusState::AtDeparturePoint); // elsewhere it may be shut at any time
     Press(Key::F);
-    EXPECT_TRUE(bus->IsDoorOpen()) << "he pressed again as it opened";
-    Wait(1);
+    EXPECT_TRUE(bus->IsDoorOpen()) << "he pressed again as it opened, or wants to answer whoever gets in";
+    Wait(3);
     Press(Key::F);
     EXPECT_FALSE(bus->IsDoorOpen());
 }
