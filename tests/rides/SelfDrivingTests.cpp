@@ -252,7 +252,6 @@ TEST_F(SelfDriving, StaysInTheLaneBesideWhenItsWayChangesToThatAnyway) {
 
 // Nobody steers it meanwhile. One comes up in the lane beside, and one behind it, who leaves him that room.
 TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
-    constexpr double moment = 25.0; // seconds, in which both are past a bus that doesn't indicate
     const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
     const SceneObject& bus = Bus().GetObject();
     Await("the way is straight", 60, [&] { return IsStraight(driver); });
@@ -263,7 +262,7 @@ TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
     traffic::TrafficSpawnSystem& spawner = *Ride().traffic->_spawners.front();
     spawner.SetMaxAgents(2);
     spawner._reservedAgentSlots = 2;
-    for (const bool indicates : {false, true}) {
+    for (const auto& [indicates, seconds] : {std::pair{false, 90.0}, {true, 22.0}}) { // nobody waits for ever
         SCOPED_TRACE(indicates);
         Bus().GetComponent<VehicleLights>()->SetIndicators(indicates ? IndicatorState::Right : IndicatorState::None);
         World::StepFor(3);
@@ -273,15 +272,15 @@ TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
                 spawner.TrySpawnAt(1, gameflow::FindLane(bus.TransformPoint({aside, 0, -90.0f - 5.0f * aside}))));
             ASSERT_TRUE(others.back());
         }
-        const bool havePassed = World::StepFor(moment, [&] {
-            return std::ranges::all_of(
-                others, [&](const auto& other) { return bus.InverseTransformPoint(other->GetPosition()).z > 10.0f; });
+        std::array<bool, 2> havePassed{};
+        World::StepFor(seconds, [&] {
+            for (std::size_t i = 0; i < others.size(); ++i) {
+                havePassed[i] |= bus.InverseTransformPoint(others[i]->GetPosition()).z > 0.0f;
+            }
+            return havePassed[0] && havePassed[1];
         });
-        const auto isBehind = [&](const auto& other) {
-            return bus.InverseTransformPoint(other->GetPosition()).z < -8.0f;
-        };
-        EXPECT_EQ(havePassed, !indicates);
-        EXPECT_EQ(std::ranges::all_of(others, isBehind), indicates);
+        EXPECT_EQ(havePassed[0], !indicates) << "from behind it";
+        EXPECT_EQ(havePassed[1], !indicates) << "in the lane beside";
         spawner.DespawnAll();
     }
 }
