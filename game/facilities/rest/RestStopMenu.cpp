@@ -29,7 +29,7 @@ namespace facilities {
 COMPONENT_CODE(RestStopMenu)
 
 void RestStopMenu::WhenCreated() {
-    _foodMenu->OnClose.Add(this, &RestStopMenu::Open);
+    _foodMenu->OnClose.Add(this, &RestStopMenu::ComeBack);
     _sleepSlider->OnChanged.Add(this, &RestStopMenu::OnSleepSliderValueChanged);
 }
 
@@ -48,7 +48,16 @@ static void ShowPaper(const Ref<CanvasGroup>& paper) {
 void RestStopMenu::Open() {
     const float needs = static_cast<float>(_playerParameter->playerParameterData.size());
     _overAllFillBar->SetFillAmount(_playerParameter->GetOverAllAmount() / needs);
+    const bool isTired = _playerParameter->GetAmount(PlayerParameterType::Sleep) <
+                         _playerParameter->GetAmount(PlayerParameterType::Hungry);
+    _optionContainer->GetComponentInChildren<ui::FocusArea>(true)->first = isTired ? _sleepButton : _eatButton;
     ShowPaper(_optionContainer);
+}
+
+// From what he chose there.
+void RestStopMenu::ComeBack() {
+    ui::FocusArea::Expect();
+    Open();
 }
 
 void RestStopMenu::Fold() {
@@ -120,7 +129,7 @@ void RestStopMenu::CloseSleepMenu() {
     Tweens::KillOf(*_sleepFilBar);
     _isAwake = false;
     _sleepMenuContainer->Show(false);
-    Open();
+    ComeBack();
 }
 
 int RestStopMenu::GetPriceOfSleep(float share) {
@@ -179,8 +188,10 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     menu._overAllFillBar = &ui::AddProgressBar(look.column);
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
-    ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food).OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
-    ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep).OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+    menu._eatButton = &ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food);
+    menu._eatButton->OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
+    menu._sleepButton = &ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep);
+    menu._sleepButton->OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
     ui::AddButton(ways, "Get out", ButtonKind::Info, Icon::Door).OnClicked.Add(&menu, [&menu] {
         menu.OnGetOut.Raise();
     });
