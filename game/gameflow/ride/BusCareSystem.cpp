@@ -295,8 +295,9 @@ std::string BusCareSystem::FindRecoverRefusal() const {
     };
     look(GetWorkshops());
     look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
-    return way < infinity ? Format("The next station is {0} ahead.", GetRide().detours->DescribeWay(way))
-                          : "No station nearby.";
+    return way < infinity
+               ? Format("The next station is {0} ahead, too far to tow.", GetRide().detours->DescribeWay(way))
+               : "No station nearby.";
 }
 
 // The nearest one may lie behind him: he drives the way from there again. Beside the road it may be either.
