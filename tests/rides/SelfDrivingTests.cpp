@@ -262,9 +262,11 @@ TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
     traffic::TrafficSpawnSystem& spawner = *Ride().traffic->_spawners.front();
     spawner.SetMaxAgents(2);
     spawner._reservedAgentSlots = 2;
-    for (const auto& [indicates, seconds] : {std::pair{false, 90.0}, {true, 22.0}}) { // nobody waits for ever
-        SCOPED_TRACE(indicates);
-        Bus().GetComponent<VehicleLights>()->SetIndicators(indicates ? IndicatorState::Right : IndicatorState::None);
+    for (const auto& [indicator, seconds] : // there is no lane to its left, and nobody waits for ever
+         {std::pair{IndicatorState::None, 90.0}, {IndicatorState::Left, 90.0}, {IndicatorState::Right, 22.0}}) {
+        SCOPED_TRACE(static_cast<int>(indicator));
+        const bool isLetIn = indicator == IndicatorState::Right;
+        Bus().GetComponent<VehicleLights>()->SetIndicators(indicator);
         World::StepFor(3);
         std::vector<Ref<SceneObject>> others;
         for (const float aside : {0.0f, 3.5f}) {
@@ -279,8 +281,8 @@ TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
             }
             return havePassed[0] && havePassed[1];
         });
-        EXPECT_EQ(havePassed[0], !indicates) << "from behind it";
-        EXPECT_EQ(havePassed[1], !indicates) << "in the lane beside";
+        EXPECT_EQ(havePassed[0], !isLetIn) << "from behind it";
+        EXPECT_EQ(havePassed[1], !isLetIn) << "in the lane beside";
         spawner.DespawnAll();
     }
 }

@@ -110,7 +110,7 @@ bool TestTraffic::LeavesRoads(const BehaviourTreeVehicleBrain& driver) {
     const std::vector<int>& route = driver.GetContext()->route.GetWaypoints();
     Vector3 end;
     return !route.empty() && GetRoads().TryGetWaypointPosition(route.back(), end) &&
-           GetRoads().GetConnectedWaypoints(route.back()).empty() &&
+           GetRoads().GetNextInLane(route.back()) == traffic::noWaypoint &&
            Distance(end, driver.GetObject().GetPosition()) < brakingForEnd;
 }
 

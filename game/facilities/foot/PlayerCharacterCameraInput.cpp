@@ -19,6 +19,7 @@ void PlayerCharacterCameraInput::EachFrame() {
     if (isHeld || view) {
         GetComponent<ThirdPersonController>()->move = {};
         _leftAlone = 0.0f;
+        LookForPost();
         view ? GlideTo(*view) : GoBehindHim();
         TurnCamera();
         return;
@@ -100,7 +101,7 @@ void PlayerCharacterCameraInput::LookForPost() {
         _clearYaw.reset();
         _turnVelocity = 0.0f;
     } else if (!_clearYaw && !_goesBehindHim && _leftAlone > moment && IsBehindPost(_yaw)) {
-        _clearYaw = FindClearYaw();
+        _clearYaw = FindClearYaw().value_or(_yaw); // it stays there until he moves
     }
 }
 

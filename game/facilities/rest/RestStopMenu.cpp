@@ -186,6 +186,7 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     menu._optionContainer = &look.group;
     look.close.OnClicked.Add(&menu, &RestStopMenu::Fold);
     menu._overAllFillBar = &ui::AddProgressBar(look.column);
+    look.column.GetComponent<ui::FocusArea>()->isQuestion = true; // what he has done there needs no second time
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._eatButton = &ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food);

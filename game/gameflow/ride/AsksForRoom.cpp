@@ -20,12 +20,10 @@ namespace gameflow {
 COMPONENT_CODE(AsksForRoom)
 
 void AsksForRoom::EachFrame() {
-    constexpr float notice = 2.0f;   // seconds
-    constexpr float longest = 60.0f; // then he has only forgotten his indicator
+    constexpr float longest = 60.0f; // seconds; then he has only forgotten his indicator
     const int side = FindSide();
-    _heldUpFor = IsHeldUp() ? _heldUpFor + Time::GetDelta() : 0.0f;
-    _asksFor = side != 0 && _heldUpFor > notice ? _asksFor + Time::GetDelta() : 0.0f;
-    if (_asksFor > 0.0f && _asksFor < longest) {
+    _heldUpFor = side != 0 && IsHeldUp() ? _heldUpFor + Time::GetDelta() : 0.0f;
+    if (GetSeconds() > 0.0f && GetSeconds() < longest) {
         Ask(side);
     }
 }
@@ -57,7 +55,9 @@ void AsksForRoom::Ask(int side) const {
     const int landing = FindLane(bus.TransformPoint({static_cast<float>(side) * laneWidth, 0, 0}), bus.GetForward());
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(landing);
-    if (lane && Dot(lane->GetForward(), bus.GetForward()) > leastAlike) {
+    constexpr float besideOwn = 1.0f; // metres; where there is none on that side, its own is the nearest
+    const float aside = lane ? bus.InverseTransformPoint(lane->worldPosition).x * static_cast<float>(side) : 0.0f;
+    if (aside > besideOwn && Dot(lane->GetForward(), bus.GetForward()) > leastAlike) {
         const float tail = GetComponent<vehicle::PlayerVehicleManager>()->model->measures.back;
         ai_vehicles::MergeRequests::Post(ai_vehicles::VehicleId{GetComponent<Body>()->GetInstanceId()}, landing,
                                          bus.TransformPoint({0, 0, tail - spare}), bus.GetForward());

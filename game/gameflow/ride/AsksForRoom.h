@@ -4,22 +4,26 @@
 
 #include "engine/scene/Component.h"
 
+#include <algorithm>
+
 namespace gameflow {
 
 class AsksForRoom : public engine::Component {
     COMPONENT(AsksForRoom, Component)
 
 public:
-    float GetSeconds() const { return _asksFor; } // since it has begun to ask; 0 while it doesn't
+    // Since it has begun to ask; 0 while it doesn't.
+    float GetSeconds() const { return std::max(_heldUpFor - notice, 0.0f); }
 
 private:
+    static constexpr float notice = 2.0f; // seconds
+
     void EachFrame();
     bool IsHeldUp() const;
     int FindSide() const; // -1 left, 1 right, 0 straight on
     void Ask(int side) const;
 
-    float _heldUpFor = 0.0f; // seconds
-    float _asksFor = 0.0f;
+    float _heldUpFor = 0.0f; // seconds, with the indicator on
 };
 
 } // namespace gameflow

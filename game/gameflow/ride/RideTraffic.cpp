@@ -33,7 +33,7 @@ void RideTraffic::PublishPlayerToTrafficSystems(const world::Bus& bus) {
     engine::SceneObject& nose = bus.root->AddChild("Front Bumper");
     nose.SetLocalPosition({0, 0, bus.model->measures.front});
     _signalChecker = &nose.AddComponent<traffic::TrafficSignalCrossingChecker>();
-    _signalChecker->_crossedLineDistance = 2.0f; // whoever halts on the line doesn't see his nose from behind
+    _signalChecker->_crossedAtRedDistance = 2.0f; // whoever halts on the line doesn't see his nose from behind
     _signalChecker->OnSignalCrossed.Add(this, [](SignalPhase phase) { ReportSignal(phase); });
     for (const auto& spawner : _spawners) {
         spawner->SetPlayer(bus.root);

@@ -284,8 +284,8 @@ float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& 
     if (!MindsPlayer() || !demand.player || !isGreenBefore || isStarvedBefore) {
         return usual;
     }
-    constexpr float arrival =
-        7.0f; // m/s, of a player who brakes for the red light: it counts on from there as he waits
+    // A player who brakes for the red light: it counts on from there as he waits.
+    constexpr float arrival = 7.0f; // m/s
     return usual - GetTimeSaved(demand.playerWait > 0 ? demand.playerWait : -demand.playerDistance / arrival);
 }
 

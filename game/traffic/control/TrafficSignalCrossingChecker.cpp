@@ -96,6 +96,10 @@ void TrafficSignalCrossingChecker::Measure(TrackedSignal& tracked, Vector3 headi
                            Dot(heading, tracked.roadForward) >= _minimumFacingDot;
 }
 
+float TrafficSignalCrossingChecker::GetCrossedDistance(const TrafficSignal& signal) const {
+    return signal.GetPhase() == SignalPhase::Red ? _crossedAtRedDistance : _crossedLineDistance;
+}
+
 // Lanes lie side by side: the line that counts is that of the nearest one.
 void TrafficSignalCrossingChecker::DetectCrossing() {
     const Vector3 heading = Flat(GetObject().GetForward()).Normalized();
@@ -111,7 +115,7 @@ void TrafficSignalCrossingChecker::DetectCrossing() {
     for (auto& [id, tracked] : _signals) {
         if (tracked.isOnApproach && tracked.along <= -_armBeforeLineDistance) {
             tracked.isArmed = true;
-        } else if (tracked.isArmed && tracked.along >= _crossedLineDistance) {
+        } else if (tracked.isArmed && tracked.along >= GetCrossedDistance(*tracked.signal)) {
             tracked.isArmed = false;
             if (&tracked == nearest) {
                 crossed = tracked.signal->GetPhase();

@@ -20,9 +20,11 @@ public:
     float _detectionRange = 40.0f;
     float _armBeforeLineDistance = 2.0f;  // only whoever has been that far before the line can cross it
     float _crossedLineDistance = 0.25f;   // beyond it
+    float _crossedAtRedDistance = 0.25f;  // the same while it is red
     float _maximumLateralDistance = 6.0f; // from the lane's line
     float _minimumFacingDot = 0.5f;       // cosine between the bus and the lane
-    FIELDS(_detectionRange, _armBeforeLineDistance, _crossedLineDistance, _maximumLateralDistance, _minimumFacingDot)
+    FIELDS(_detectionRange, _armBeforeLineDistance, _crossedLineDistance, _crossedAtRedDistance,
+           _maximumLateralDistance, _minimumFacingDot)
 
     // Off at first. A line that the bus was about to cross is forgotten.
     void SetChecking(bool isChecking);
@@ -47,6 +49,7 @@ private:
 
     void RefreshSignals();
     void DetectCrossing();
+    float GetCrossedDistance(const TrafficSignal& signal) const;
     void Measure(TrackedSignal& tracked, engine::Vector3 heading) const;
     void Disarm();
     void RefreshSoon() { _nextRefreshTime = 0.0; }

@@ -86,7 +86,6 @@ public:
 
     // The lane beside; either one for `Unknown`.
     virtual bool TryGetAdjacentLaneWaypoint(int fromGlobalId, LaneSide side, int& laneGlobalId) const = 0;
-    virtual std::vector<int> GetConnectedWaypoints(int fromWaypointId) const = 0;
     // To which one comes who stays in his lane. Where it forks, the way that was laid first; none at its end.
     int GetNextInLane(int globalId) const {
         const std::vector<RuntimeWaypointEdge>* edges = TryGetEdges(globalId);

@@ -203,14 +203,6 @@ bool PathSystemService::TryGetAdjacentLaneWaypoint(int fromGlobalId, LaneSide si
     return laneGlobalId != noWaypoint;
 }
 
-std::vector<int> PathSystemService::GetConnectedWaypoints(int fromWaypointId) const {
-    std::vector<int> targets;
-    if (const std::vector<RuntimeWaypointEdge>* edges = TryGetEdges(fromWaypointId)) {
-        std::ranges::transform(*edges, std::back_inserter(targets), &RuntimeWaypointEdge::toGlobalId);
-    }
-    return targets;
-}
-
 int PathSystemService::GetWaypointsInRadius(Vector3 center, float radius, std::vector<int>& results,
                                             const WaypointFilter& filter) const {
     results.clear();

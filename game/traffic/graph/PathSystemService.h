@@ -50,7 +50,6 @@ public:
                                        int allowedTags) const override;
 
     bool TryGetAdjacentLaneWaypoint(int fromGlobalId, LaneSide side, int& laneGlobalId) const override;
-    std::vector<int> GetConnectedWaypoints(int fromWaypointId) const override;
     int GetWaypointsInRadius(engine::Vector3 center, float radius, std::vector<int>& results,
                              const WaypointFilter& filter) const override;
     bool TryGetRandomWaypointInRadius(engine::Vector3 center, float radius, int& globalId,

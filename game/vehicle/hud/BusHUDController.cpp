@@ -197,9 +197,9 @@ void BusHUDController::OpenRefusedDoor() {
 
 // The gamepad's button also answers whoever gets in: pressed before he stands there, it would shut the door on him.
 void BusHUDController::OnDoorUpdated(bool isOpen) {
-    constexpr double untilHeIsThere = 3.0; // seconds
+    constexpr double toNotice = 1.0, untilHeIsThere = 3.0; // seconds
     if (isOpen) {
-        _openDoorLook.Begin(untilHeIsThere);
+        _openDoorLook.Begin(ui::GetHands() == ui::Hands::Gamepad ? untilHeIsThere : toNotice);
     }
     _doorBtn->OnDoorUpdated(isOpen);
     EventBus::Publish(Messages::Disable, isOpen ? "OpenDoor" : "CloseDoor");

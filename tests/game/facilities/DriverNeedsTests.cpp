@@ -307,7 +307,8 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
 TEST_F(DriverNeeds, TheRingBeginsOnWhatTheDriverNeedsMore) {
     needs->Initialize(0.25f, wallet);
     menu->Initialize(*needs, wallet);
-    Press(Key::Left); // with keys
+    Wait();
+    Press(Key::Left); // he has been elsewhere
     for (const auto& [hunger, rest, first] : {std::tuple{0.2f, 0.5f, "Eat"}, std::tuple{0.9f, 0.5f, "Sleep"}}) {
         needs->SetAmount(PlayerParameterType::Hungry, hunger);
         needs->SetAmount(PlayerParameterType::Sleep, rest);

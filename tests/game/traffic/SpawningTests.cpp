@@ -364,6 +364,26 @@ TEST_F(PlayerAtSignalTest, ACrossedLineCountsOnceWithWhatTheSignalShowsThen) {
     EXPECT_EQ(crossed.size(), 2u) << "he drives against the lane";
 }
 
+TEST_F(PlayerAtSignalTest, WhoHaltsOnTheLineAtRedHasntCrossedIt) {
+    using enum SignalPhase;
+    auto& checker = player->AddComponent<TrafficSignalCrossingChecker>();
+    checker._crossedAtRedDistance = 2;
+    checker.SetChecking(true);
+    std::vector<SignalPhase> crossed;
+    checker.OnSignalCrossed.Add(&checker, [&](SignalPhase phase) { crossed.push_back(phase); });
+    signal->SetPhase(Red);
+    DriveTo(1.5f);
+    EXPECT_TRUE(crossed.empty());
+    DriveTo(5);
+    EXPECT_EQ(crossed, std::vector{Red});
+    DriveTo(-5);
+    signal->SetPhase(Yellow);
+    DriveTo(1);
+    signal->SetPhase(Red);
+    DriveTo(5);
+    EXPECT_EQ(crossed, (std::vector{Red, Yellow})) << "he may go on";
+}
+
 // At the end of a queue he can't start as soon as it is green.
 TEST_F(PlayerAtSignalTest, APlayerWhoLetsGreenPassTwiceHasParked) {
     player->AddComponent<PlayerTrafficParticipant>();
