@@ -66,17 +66,17 @@ namespace {
 
 constexpr float width = 452.0f;
 
-// Between the state of the bus and the pedals.
-LinearLayout& AddCard(SceneObject& screen, const char* name, float height, Ref<CanvasGroup>& group) {
+// Between the state of the bus and the pedals, so far from the top.
+LinearLayout& AddCard(SceneObject& screen, const char* name, float top, float height, Ref<CanvasGroup>& group) {
     LinearLayout& card = ui::AddGlass(screen, name, true, 16.0f, {24, 18, 24, 20});
-    card.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -390.0f}, {width, height});
+    card.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -top}, {width, height});
     group = &card.GetObject().AddComponent<CanvasGroup>();
     group->Show(false);
     return card;
 }
 
 void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
-    SceneObject& card = AddCard(screen, "Question", 232.0f, prompt._container).GetObject();
+    SceneObject& card = AddCard(screen, "Question", 390.0f, 232.0f, prompt._container).GetObject();
     prompt._description = &ui::AddText(card, "", ui::TextKind::Body, colors::snow);
     ui::FixSize(*prompt._description, {width - 48, 88});
     LinearLayout& answers = ui::AddRow(card, 16.0f);
@@ -93,7 +93,8 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
 }
 
 void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
-    LinearLayout& bar = AddCard(screen, "Detour", 126.0f, prompt._cancelContainer);
+    constexpr float belowMirror = 492.0f;
+    LinearLayout& bar = AddCard(screen, "Detour", belowMirror, 126.0f, prompt._cancelContainer);
     LinearLayout& row = ui::AddRow(bar.GetObject(), 16.0f);
     row.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(row, {width - 48, ui::controlHeight});

@@ -265,9 +265,9 @@ bool PassengerVoiceSystem::TriggerHighestPriorityAmenityReaction() {
     return complaint != nullptr;
 }
 
-// Passengers with a toilet aboard need no stop for it, and nobody asks for one at a rest stop.
+// Passengers with a toilet aboard need no stop for it, and nobody asks for one where there is none, as in towns.
 void PassengerVoiceSystem::TellNeeds() {
-    if (currentBusState == ZELAreaType::RestStop) {
+    if (currentBusState != ZELAreaType::Highway) {
         return;
     }
     const PassengerNeeds needs = PassengerNeeds::Measure(*_busController->busPassengerBridge);
