@@ -70,6 +70,8 @@ Routine Interactor::Search() {
     }
 }
 
+// What he looks at counts as up to a metre nearer, and what lies behind him as farther away: beside his bed stands the
+// door of his bus.
 Ref<IInteractableV2> Interactor::FindNearest() const {
     Ref<IInteractableV2> nearest;
     float least = infinity;
@@ -77,9 +79,11 @@ Ref<IInteractableV2> Interactor::FindNearest() const {
         if (!spot || !spot->IsActive()) {
             continue;
         }
-        const float distance = Distance(GetObject().GetPosition(), spot->GetWorldPosition());
-        if (distance < std::min(least, spot->GetRadius())) {
-            least = distance;
+        const Vector3 way = spot->GetWorldPosition() - GetObject().GetPosition();
+        const float distance = way.Length();
+        const float felt = distance - Dot(way, GetObject().GetForward()) / std::max(distance, 1.0f);
+        if (distance < spot->GetRadius() && felt < least) {
+            least = felt;
             nearest = spot;
         }
     }

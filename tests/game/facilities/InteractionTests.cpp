@@ -78,6 +78,10 @@ TEST(Interactor, OffersTheNearestSpotAndUsesItOnce) {
         }
         EXPECT_EQ(Spot::log, each.expected) << "at " << each.x;
     }
+    Spot::log.clear();
+    walker.SetPose({1.2f, 0, 0}, Quaternion::Euler(0, -90, 0)); // he looks at the tea, behind him is the rice
+    World::StepFor(0.5);
+    EXPECT_EQ(Spot::log, "finds tea ");
     World::Clear();
 }
 
