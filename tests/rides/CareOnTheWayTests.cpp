@@ -29,6 +29,7 @@
 #include "game/traffic/graph/Yards.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "game/vehicle/BusEvents.h"
+#include "game/vehicle/hud/TimerController.h"
 #include "tests/rides/WholeRide.h"
 
 #include <cmath>
@@ -270,6 +271,20 @@ TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
     AwaitWords("Go To The Nearest Wash", 5);
     Tap("Yes");
     PressKey(Key::Y);
+    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    Await("the bus is in the yard of the wash", 400, [&] {
+        return Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 100.0f &&
+               IsInYard(*roads, gameflow::FindLane(Bus().GetObject().GetPosition()));
+    });
+    gameflow::RideDriver::TakeWheel().SetResting(true); // as behind somebody at a pump
+    Bus().GetComponent<Body>()->SetVelocity({});
+    Await("it waits", 20, [] { return Bus().GetCurrentSpeed() < 0.1f; });
+    ASSERT_FALSE(Ride().attention->IsTakenBy(gameflow::Distraction::Wash));
+    const auto getTime = [] { return Ride().stops->GetTimer()->GetElapsedSinceStart(); };
+    const float before = getTime();
+    Wait(5);
+    EXPECT_NEAR(getTime(), before, 0.2f) << "time runs while others are served";
+    gameflow::RideDriver::TakeWheel().SetResting(false);
     Await("the bus stands in the wash", 400, [] { return Ride().attention->IsTakenBy(gameflow::Distraction::Wash); });
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::None);
     EXPECT_EQ(Ride().GetState(), GameState::Playing);

@@ -24,6 +24,7 @@
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
+#include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideRoute.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
@@ -34,6 +35,8 @@
 #include "game/jobs/records/JobLevelData.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/messages/GamePlayerNotificationDataSO.h"
 #include "game/ui/messages/Toast.h"
@@ -523,6 +526,18 @@ void DetourSystem::Tick() {
     LookForRestStop();
     ShowWay();
     MeasureNextMark();
+    HoldClockInQueue();
+}
+
+// No time passes while he waits for his turn behind others.
+void DetourSystem::HoldClockInQueue() {
+    constexpr float standstill = 0.3f; // m/s
+    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
+    const bool isWaiting = _currentDetour != DetourType::None && bus && bus->GetSpeed() < standstill &&
+                           IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(),
+                                    FindLane(bus->GetObject().GetPosition()));
+    isWaiting ? GetRide().clock->BeginClockHold(ClockHold::Queue, 0.0f)
+              : GetRide().clock->EndClockHold(ClockHold::Queue);
 }
 
 bool DetourSystem::IsLedToStation() const {

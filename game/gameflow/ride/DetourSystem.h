@@ -107,6 +107,7 @@ private:
     void ShowChosenWay(); // with a button that calls it off
     void LeadToLaterStation();
     void MeasureNextMark();
+    void HoldClockInQueue();
 
     DetourType _currentDetour = DetourType::None;
     GameState _stateBeforeDetour{};

@@ -15,7 +15,7 @@
 
 namespace gameflow {
 
-GAME_ENUM(ClockHold, int, Engine, Stop, Pump, Wash, Repair, Toll, Rest)
+GAME_ENUM(ClockHold, int, Engine, Stop, Pump, Wash, Repair, Toll, Queue, Rest)
 
 class RideClock : public RideSystem {
     COMPONENT(RideClock, RideSystem)
