@@ -88,7 +88,8 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
     Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
     ui::AddMenuKey(no, ui::MenuKey::No);
     no.OnClicked.Add(&prompt, &ReRouteUI::Close);
-    ui::FoldAway(*prompt._container, no);
+    constexpr float toAnswer = 12.0f; // seconds, as he drives meanwhile
+    ui::FoldAway(*prompt._container, no, toAnswer);
     vehicle::hud::FitButtons(answers.GetObject());
 }
 

@@ -174,6 +174,9 @@ std::string GetQuestion(const Selectable& deed) {
     const std::string offer = GetOffer(deed);
     const std::string words = offer.substr(offer.rfind('>') + 1); // after the pictures
     const bool hasWords = std::ranges::any_of(words, [](unsigned char letter) { return std::isalpha(letter) != 0; });
+    if (offer.starts_with("Buy <")) { // what it is stands below
+        return "Buy for " + offer.substr(offer.find('<')) + "?";
+    }
     return (hasWords || !offer.starts_with('<') ? offer : "Pay " + offer) + "?";
 }
 

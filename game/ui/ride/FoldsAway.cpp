@@ -31,10 +31,11 @@ void FoldsAway::EachFrame() {
     }
 }
 
-void FoldAway(CanvasGroup& group, Button& wayOut) {
+void FoldAway(CanvasGroup& group, Button& wayOut, float seconds) {
     FoldsAway& folds = group.GetObject().AddComponent<FoldsAway>();
     folds.group = &group;
     folds.wayOut = &wayOut;
+    folds.seconds = seconds;
 }
 
 } // namespace ui

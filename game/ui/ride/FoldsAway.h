@@ -1,5 +1,5 @@
 #pragma once
-// FoldsAway: closes what lies over the driver's road after six seconds of the ride, unless he uses it, or moves the
+// FoldsAway: closes what lies over the driver's road after some seconds of the ride, unless he uses it, or moves the
 // ring to what he looks for.
 //
 //   ui::FoldAway(drawer, button);   // the button closes it
@@ -13,11 +13,10 @@ class FoldsAway : public engine::Component {
     COMPONENT(FoldsAway, Component)
 
 public:
-    static constexpr float seconds = 6.0f;
-
     engine::Ref<engine::CanvasGroup> group; // open as long as it can be used; hidden, it waits
     engine::Ref<engine::Button> wayOut;
-    FIELDS(group, wayOut)
+    float seconds = 0.0f;
+    FIELDS(group, wayOut, seconds)
 
     void Stay() { _idle = 0.0f; } // for as long again
 
@@ -28,6 +27,6 @@ private:
     engine::Ref<engine::Selectable> _focus;
 };
 
-void FoldAway(engine::CanvasGroup& group, engine::Button& wayOut);
+void FoldAway(engine::CanvasGroup& group, engine::Button& wayOut, float seconds = 6.0f);
 
 } // namespace ui
