@@ -289,7 +289,8 @@ void SimChaseView::EachFrame() {
     const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
     const bool turns = Glide(_turn, turn, _turnVelocity, turnTime);
     const bool rises = Glide(_rise, GetRiseTarget(turn, wayAside, hasRoofOverWay), _riseVelocity, riseTime);
-    if (swings || turns || rises) {
+    const bool comesNearer = Glide(_nearer, IsActive() && IsAtGantry() ? 0.5f : 0.0f, _nearerVelocity, riseTime);
+    if (swings || turns || rises || comesNearer) {
         ApplyOffset();
     }
     if (Glide(_aside, Clamp(wayAside * 0.5f, -mostAside, mostAside), _asideVelocity, lookTime)) {
@@ -302,7 +303,8 @@ void SimChaseView::ApplyOffset() {
     constexpr float withRise = 0.6f; // of it: from higher up one still sees where the road leads
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         const float angle = Lerp(_turn * degreesToRadians, pi, Clamp01(_reverseBlend));
-        follow->offset = {_distance * std::sin(angle), _height + _rise, -_distance * std::cos(angle)};
+        const float distance = _distance * (1.0f - _nearer);
+        follow->offset = {distance * std::sin(angle), _height + _rise, -distance * std::cos(angle)};
     }
     if (const Ref<ComposerAim> composer = GetComponent<ComposerAim>()) {
         composer->targetOffset = {0.0f, _lookAtUpOffset + withRise * _rise, 0.0f};

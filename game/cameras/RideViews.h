@@ -67,6 +67,8 @@ private:
     float _reverseVelocity = 0.0f;
     float _rise = 0.0f; // metres above its usual height
     float _riseVelocity = 0.0f;
+    float _nearer = 0.0f; // share of its distance, over the gantry of a wash, which would hide the vehicle
+    float _nearerVelocity = 0.0f;
     float _turn = 0.0f; // degrees from straight behind to the right
     float _turnVelocity = 0.0f;
     float _overBus = 0.0f;       // so much more, to see who is right before it
