@@ -163,7 +163,7 @@ std::vector<world::Journey::Halt> RouteGuide::FindHalts() {
             halts.push_back({left - leg.toRestStop});
         }
         if (leg.toFuelStation < engine::infinity) {
-            halts.push_back({left - leg.toFuelStation, world::Journey::briefly});
+            halts.push_back(world::Journey::Halt::Passed(left - leg.toFuelStation));
         }
         left -= leg.length;
     }

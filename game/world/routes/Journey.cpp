@@ -22,10 +22,10 @@ static float GetGap(const Journey::Halt& halt, float road, const std::vector<Jou
 
 // How much of a metre there stands for more than itself: 0 at the halt, 1 where that doesn't matter.
 static float GetStretch(const Journey::Halt& halt, float roadLeft) {
-    constexpr float inSight = 120.0f;               // metres before it
-    constexpr float boxes = 30.0f, setsOut = 40.0f; // metres behind it: others halt there, and there it gets going
+    constexpr float boxes = 0.25f, setsOut = 40.0f; // behind it others halt, and then it gets going
     const float before = roadLeft - halt.left;
-    return before > 0.0f ? InverseLerp(inSight, halt.slowing, before) : Clamp01((-before - boxes) / setsOut);
+    return before > 0.0f ? InverseLerp(halt.inSight, halt.slowing, before)
+                         : Clamp01((-before - boxes * halt.inSight) / setsOut);
 }
 
 void Journey::SetRoad(float metres, std::vector<Halt> halts) {

@@ -4,7 +4,7 @@
 // see in time how soon he is there; before that they become less from metre to metre.
 //
 //   journey.length = 157'000;
-//   journey.SetRoad(2500, {{1300}, {880, Journey::briefly}}); // a rest stop, and pumps behind it
+//   journey.SetRoad(2500, {{1300}, Journey::Halt::Passed(880)}); // a rest stop, and pumps behind it
 //   journey.GetLeft(1300) - journey.GetLeft(880);             // what he reads of the way between them
 //
 // All that he reads is the difference of two places, so it adds up wherever he is.
@@ -15,12 +15,14 @@ namespace world {
 
 class Journey {
 public:
-    static constexpr float briefly = 300.0f; // metres before a place that most drivers pass
-
     // A place on the road.
     struct Halt {
         float left = 0.0f;      // metres of road from there to its end
         float slowing = 700.0f; // metres before it over which the kilometres run slower; fewer where others are near
+        float inSight = 120.0f; // metres before it that stand for themselves
+
+        // Most drivers pass it, and shall not seem to stand still there.
+        static Halt Passed(float left) { return {left, 300.0f, 50.0f}; }
     };
 
     float length = 0.0f; // metres, as the job says

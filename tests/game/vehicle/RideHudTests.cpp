@@ -513,7 +513,7 @@ TEST_F(RideHudTest, WhoHasSkippedTheBoardingMayPressOnBeforeHeSeesTheButton) {
 
 // Pumps lie behind a rest stop. Whoever turned round has them farther ahead, while the bar waits for him.
 TEST_F(RideHudTest, TheKilometresToAPlaceAreThoseByWhichTheBarGoesOn) {
-    way->journey.SetRoad(3000, {{1900}, {1400, world::Journey::briefly}});
+    way->journey.SetRoad(3000, {{1900}, world::Journey::Halt::Passed(1400)});
     const auto driveTo = [](float roadLeft) { BusEvents::OnTripProgressUpdated.Raise(1.0f - roadLeft / 3000.0f); };
     const auto getLeft = [this] { return 4200.0f * (1.0f - way->_routeLine->GetShare()); };
     for (const float roadLeft : {2900.0f, 2000.0f, 1900.0f, 1600.0f}) {

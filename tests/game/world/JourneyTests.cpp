@@ -11,13 +11,13 @@ TEST(JourneyTest, KilometresRunDownEvenlyToRealMetresBeforeEachHalt) {
         float length, road; // metres
         std::vector<Journey::Halt> halts;
     };
-    constexpr float briefly = Journey::briefly;
+    constexpr auto passed = &Journey::Halt::Passed;
     const Case cases[] = {
         {"a short job", 150'000, 2300, {}},
-        {"pumps behind a rest stop", 157'000, 2543, {{1296}, {880, briefly}}},
-        {"pumps close before a rest stop", 143'000, 2341, {{1448, briefly}, {1060}}},
-        {"a contract", 507'000, 9342, {{8511, briefly}, {6974, briefly}, {5663, briefly}, {5276}, {2938, briefly}}},
-        {"pumps at both ends", 148'000, 2400, {{2380, briefly}, {60, briefly}}}};
+        {"pumps behind a rest stop", 157'000, 2543, {{1296}, passed(880)}},
+        {"pumps close before a rest stop", 143'000, 2341, {passed(1448), {1060}}},
+        {"a contract", 507'000, 9342, {passed(8511), passed(6974), passed(5663), {5276}, passed(2938)}},
+        {"pumps at both ends", 148'000, 2400, {passed(2380), passed(60)}}};
     for (const Case& ride : cases) {
         SCOPED_TRACE(ride.name);
         Journey journey;
@@ -35,7 +35,7 @@ TEST(JourneyTest, KilometresRunDownEvenlyToRealMetresBeforeEachHalt) {
         std::vector<Journey::Halt> halts = ride.halts;
         halts.emplace_back(); // where the ride ends
         for (const Journey::Halt& halt : halts) {
-            constexpr float inSight = 115.0f;
+            const float inSight = halt.inSight - 5.0f;
             EXPECT_NEAR(journey.GetLeft(halt.left + inSight) - journey.GetLeft(halt.left), inSight, 1.0f) << halt.left;
         }
     }
