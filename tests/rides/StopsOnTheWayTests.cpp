@@ -238,6 +238,12 @@ protected:
         PressDoorButton();
         Await("the door is closed", 5, [] { return !Bus().IsDoorOpen(); });
         EXPECT_EQ(kept->extraIncome, Ride()._gameData->levelRewardData.extraIncome);
+        for (const Key pedal : {Key::W, Key::Space}) {
+            Input::InjectKey(pedal, true);
+            Wait(1.5);
+            Input::InjectKey(pedal, false);
+        }
+        EXPECT_FALSE(Bus().CanOpenDoor()) << "he only halts there once more";
         PressKey(Key::Y);
         Await("it drives on", 60, [&] { return bay.InverseTransformPoint(Bus().GetObject().GetPosition()).z > 30.0f; });
         PressKey(Key::S);

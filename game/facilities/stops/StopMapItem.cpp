@@ -83,7 +83,8 @@ void StopMapItem::ForgetBus() {
 // --- Parking ---
 
 void StopMapItem::OnParkedAtMarker(SceneObject& /*bus*/, float accuracy) {
-    if (!_busController) {
+    const bool isDone = _isSequenceCompleted && !_isBusStopped; // he only halts there once more
+    if (!_busController || isDone) {
         return;
     }
     const bool isStopped = accuracy >= StopPoint::wellParked && _busController->IsStoppedAtStop();
