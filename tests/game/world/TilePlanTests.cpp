@@ -237,6 +237,22 @@ TEST(Tiles, NoBoardStandsInAYard) {
     }
 }
 
+// As that of a depot, below which buses are parked.
+TEST(Tiles, NothingGrowsThroughARoofBehindAYard) {
+    for (const TilePlan& plan : GetPlans()) {
+        for (const PlannedForecourt& court : plan.forecourts) {
+            const BuildingSlot& hall = court.building;
+            for (const PlantSpot& plant : plan.plants) {
+                const Vector3 place = hall.rotation.Inverse() * (plant.position - hall.position);
+                EXPECT_FALSE(std::fabs(place.x) < 0.5f * static_cast<float>(hall.width) &&
+                             std::fabs(place.z) < 0.5f * static_cast<float>(hall.depth))
+                    << plan.description.name << ": " << engine::ToText(plant.kind) << " in "
+                    << engine::ToText(court.kind) << " at " << plant.position.x << ", " << plant.position.z;
+            }
+        }
+    }
+}
+
 TEST(Tiles, ALimitHoldsFromItsSignOn) {
     constexpr float beside = 12.0f; // metres from a sign to both lanes that it is for
     for (const TilePlan& plan : GetPlans()) {

@@ -26,6 +26,7 @@ public:
         }
         for (PlannedForecourt& court : _plan.forecourts) {
             TakePlot(court.building);
+            TakeCorners(court.building);
             court.building.position.y = _plan.GetGroundHeight(FromAbove(court.building.position));
         }
         for (const EdgePath& path : _plan.kerbs) {
@@ -40,19 +41,30 @@ public:
     }
 
 private:
-    // A plot counts as circles along its longer side.
+    // A plot counts as circles along its width, each of which reaches to the middle of the next one.
     template <class Visit>
     static void VisitPlot(const BuildingSlot& slot, Visit&& visit) {
         const auto width = static_cast<float>(slot.width), depth = static_cast<float>(slot.depth);
         const float reach = 0.5f * std::min(width, depth);
-        const Vector2 side = FromAbove(slot.rotation * Vector3::Right()) * std::max(0.0f, width * 0.5f - reach);
-        for (float share : {-1.0f, 0.0f, 1.0f}) {
-            visit(FromAbove(slot.position) + side * share, reach);
+        const float side = std::max(0.0f, width * 0.5f - reach);
+        const int count = std::max(1, static_cast<int>(std::ceil(side / reach))); // to each side
+        for (int i = -count; i <= count; ++i) {
+            const float along = side * static_cast<float>(i) / static_cast<float>(count);
+            visit(FromAbove(slot.position + slot.rotation * Vector3{along, 0, 0}), reach);
         }
     }
 
     void TakePlot(const BuildingSlot& slot) {
         VisitPlot(slot, [&](Vector2 place, float reach) { _taken.Take(place, reach); });
+    }
+
+    // Those of a large hall have room for a tree.
+    void TakeCorners(const BuildingSlot& slot) {
+        constexpr float room = 2.2f; // metres
+        const Plot plot(slot);
+        for (const Vector2 corner : plot.GetCorners()) {
+            _taken.Take(corner + (plot.middle - corner).Normalized() * room, room);
+        }
     }
 
     // Nobody builds at a shore, in a forest or on a slope, nor before what one shall see.
