@@ -79,6 +79,10 @@ Ref<Selectable> FindStep(Vector2 direction, bool isFirst) {
         return FocusArea::FindNext(*field, direction);
     }
     const bool isWaiting = isFirst && IsUnasked(*focus) && IsWayOut(*focus);
+    if (next && isWaiting && direction.y < 0.0f && ShowsFilm(*next)) { // its price is meant, which stands before it
+        const Ref<Selectable> price = FocusArea::FindNext(*next, {-1.0f, 0.0f});
+        return price ? price : next;
+    }
     return next || !isWaiting || direction.x == 0.0f
                ? next
                : FindOutermost({&focus->GetComponentInParents<FocusArea>()->GetObject()}, direction);

@@ -520,7 +520,7 @@ TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
         const char* pressed;
     };
     for (const Case& each : {Case{GamepadButton::Left, "300 "}, Case{GamepadButton::Right, "Free <sprite name=Ad> "},
-                             Case{GamepadButton::Up, "X "}}) {
+                             Case{GamepadButton::Down, "300 "}, Case{GamepadButton::Up, "X "}}) {
         SceneObject& toll = canvas->AddChild("Toll");
         toll.AddComponent<RectTransform>().Stretch();
         toll.AddComponent<FocusArea>().opensByItself = true;
