@@ -289,7 +289,8 @@ void SimChaseView::EachFrame() {
     const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
     const bool turns = Glide(_turn, turn, _turnVelocity, turnTime);
     const bool rises = Glide(_rise, GetRiseTarget(turn, wayAside, hasRoofOverWay), _riseVelocity, riseTime);
-    const bool comesNearer = Glide(_nearer, IsActive() && IsAtGantry() ? 0.5f : 0.0f, _nearerVelocity, riseTime);
+    const bool isOverWash = IsActive() && !hasRoofOverWay && IsAtGantry();
+    const bool comesNearer = Glide(_nearer, isOverWash ? 0.5f : 0.0f, _nearerVelocity, riseTime);
     if (swings || turns || rises || comesNearer) {
         ApplyOffset();
     }

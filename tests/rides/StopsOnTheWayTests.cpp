@@ -264,8 +264,10 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     int meal = 0, seconds = 0;
     const int commission = Rest([&] {
         seconds = Ride().stops->GetSecondsIntoRide();
+        const float hour = Ride().clock->GetHour();
         meal = EatAndSleep();
         EXPECT_TRUE(Ride().clock->IsHeld()) << "the weather goes on without them";
+        EXPECT_GT(Ride().clock->GetHour(), hour) << "evening may come";
         EXPECT_GT(std::stoi(GetHud()._tripProgressTxt->GetText()), 10) << "the way to the rest stop isn't counted";
     });
     EXPECT_FALSE(Ride().clock->IsHeld());

@@ -56,7 +56,9 @@ void AsksForRoom::Ask(int side) const {
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(landing);
     constexpr float besideOwn = 1.0f; // metres; where there is none on that side, its own is the nearest
-    const float aside = lane ? bus.InverseTransformPoint(lane->worldPosition).x * static_cast<float>(side) : 0.0f;
+    const float aside = lane ? Dot(lane->worldPosition - bus.GetPosition(), Cross(Vector3::Up(), lane->GetForward())) *
+                                   static_cast<float>(side)
+                             : 0.0f;
     if (aside > besideOwn && Dot(lane->GetForward(), bus.GetForward()) > leastAlike) {
         const float tail = GetComponent<vehicle::PlayerVehicleManager>()->model->measures.back;
         ai_vehicles::MergeRequests::Post(ai_vehicles::VehicleId{GetComponent<Body>()->GetInstanceId()}, landing,

@@ -533,7 +533,7 @@ void DetourSystem::Tick() {
 void DetourSystem::HoldClockInQueue() {
     constexpr float standstill = 0.3f; // m/s
     const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
-    const bool isWaiting = _currentDetour != DetourType::None && bus && bus->GetSpeed() < standstill &&
+    const bool isWaiting = IsLedToStation() && bus && bus->GetSpeed() < standstill &&
                            IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(),
                                     FindLane(bus->GetObject().GetPosition()));
     isWaiting ? GetRide().clock->BeginClockHold(ClockHold::Queue, 0.0f)

@@ -268,27 +268,29 @@ TEST_F(RideCameraTest, ChaseStandsBehindByTheLengthAndSwingsToTheFrontInReverse)
 TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     bridge->Init(bus);
     World::StepFor(6);
-    const float usual = GetEye().y;
-    const auto getHeightWith = [this](const Bounds& bounds, bool isOpen = false) {
+    const Vector3 usual = GetEye();
+    const auto getEyeWith = [this](const Bounds& bounds, bool isOpen = false) {
         SceneObject& object = SceneObject::Create("Roof");
         world::Roof& roof = object.AddComponent<world::Roof>();
         roof.bounds = bounds;
         roof.isOpen = isOpen;
         World::StepFor(6);
-        const float height = GetEye().y;
+        const Vector3 eye = GetEye();
         EXPECT_TRUE(!isOpen || std::abs(GetEye().x) < 0.1f) << "it goes over a gantry, not round it";
         object.Destroy();
         World::StepFor(6);
-        return height;
+        return eye;
     };
     const Bounds station = Bounds::FromMinMax({-10, 0, -20}, {10, 7.0f, 8});
-    EXPECT_NEAR(getHeightWith(station), usual, 0.1f) << "there is no more room below the roof";
+    const Vector3 below = getEyeWith(station);
+    EXPECT_NEAR(below.y, usual.y, 0.1f) << "there is no more room below the roof";
+    EXPECT_NEAR(below.z, usual.z, 0.1f) << "the bus would fill the picture";
     const Bounds gantry = Bounds::FromMinMax({-3, 0, -9}, {3, 5.8f, -7});
-    EXPECT_GT(getHeightWith(gantry, true), 5.8f) << "it would drive through the brushes";
+    EXPECT_GT(getEyeWith(gantry, true).y, 5.8f) << "it would drive through the brushes";
     const Bounds platform = Bounds::FromMinMax({-9, 0, -12}, {9, 4.8f, -8});
-    EXPECT_GT(getHeightWith(platform), usual + 0.5f) << "it would see nothing but the roof";
+    EXPECT_GT(getEyeWith(platform).y, usual.y + 0.5f) << "it would see nothing but the roof";
     bus->SetRotation(Quaternion::Euler(-1, 0, 0)); // it leans back
-    EXPECT_GT(getHeightWith(platform), usual + 0.5f);
+    EXPECT_GT(getEyeWith(platform).y, usual.y + 0.5f);
 }
 
 TEST_F(RideCameraTest, ChaseLooksAlongAPlatformAtWhichTheBusStandsAskew) {
