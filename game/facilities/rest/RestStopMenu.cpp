@@ -48,9 +48,6 @@ static void ShowPaper(const Ref<CanvasGroup>& paper) {
 void RestStopMenu::Open() {
     const float needs = static_cast<float>(_playerParameter->playerParameterData.size());
     _overAllFillBar->SetFillAmount(_playerParameter->GetOverAllAmount() / needs);
-    const bool isTired = _playerParameter->GetAmount(PlayerParameterType::Sleep) <
-                         _playerParameter->GetAmount(PlayerParameterType::Hungry);
-    _optionContainer->GetComponentInChildren<ui::FocusArea>(true)->first = isTired ? _sleepButton : _eatButton;
     ShowPaper(_optionContainer);
 }
 
@@ -186,13 +183,10 @@ void AddOptions(SceneObject& canvas, RestStopMenu& menu) {
     menu._optionContainer = &look.group;
     look.close.OnClicked.Add(&menu, &RestStopMenu::Fold);
     menu._overAllFillBar = &ui::AddProgressBar(look.column);
-    look.column.GetComponent<ui::FocusArea>()->isQuestion = true; // what he has done there needs no second time
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
-    menu._eatButton = &ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food);
-    menu._eatButton->OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
-    menu._sleepButton = &ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep);
-    menu._sleepButton->OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
+    ui::AddButton(ways, "Eat", ButtonKind::Info, Icon::Food).OnClicked.Add(&menu, &RestStopMenu::OpenFoodMenu);
+    ui::AddButton(ways, "Sleep", ButtonKind::Info, Icon::Sleep).OnClicked.Add(&menu, &RestStopMenu::OpenSleepMenu);
     ui::AddButton(ways, "Get out", ButtonKind::Info, Icon::Door).OnClicked.Add(&menu, [&menu] {
         menu.OnGetOut.Raise();
     });

@@ -23,7 +23,7 @@ public:
 
     // Opens it.
     void Initialize(PlayerParameter& playerParameter, career::ICurrencyResolver& currencyResolver);
-    void Open();    // with the choice between the two; the ring begins on what he needs more
+    void Open();    // with the choice between the two
     void Close();   // the bus leaves
     void MakeWay(); // he may drive on, and has it aside
     bool IsOpen() const { return canvasGroup->interactable; }
@@ -43,8 +43,6 @@ public:
     engine::Ref<engine::CanvasGroup> _foldedContainer; // the button that brings it back
     engine::Ref<engine::CanvasGroup> _optionContainer;
     engine::Ref<engine::Image> _overAllFillBar;
-    engine::Ref<engine::Button> _eatButton;
-    engine::Ref<engine::Button> _sleepButton;
     engine::Ref<FoodMenu> _foodMenu;
     engine::Ref<engine::CanvasGroup> _sleepMenuContainer;
     engine::Ref<engine::Slider> _sleepSlider;
@@ -54,9 +52,9 @@ public:
     engine::Ref<services::WatchAdButtonArray> _sleepWithAdButton;
     engine::Ref<engine::Button> _sleepWithoutAdButton;
     engine::Ref<engine::Label> _cashForSleepText;
-    FIELDS(canvasGroup, _foldedContainer, _optionContainer, _overAllFillBar, _eatButton, _sleepButton, _foodMenu,
-           _sleepMenuContainer, _sleepSlider, _hourText, _sleepPercentage, _sleepFilBar, _sleepWithAdButton,
-           _sleepWithoutAdButton, _cashForSleepText)
+    FIELDS(canvasGroup, _foldedContainer, _optionContainer, _overAllFillBar, _foodMenu, _sleepMenuContainer,
+           _sleepSlider, _hourText, _sleepPercentage, _sleepFilBar, _sleepWithAdButton, _sleepWithoutAdButton,
+           _cashForSleepText)
 
     // For its buttons.
     void Fold(); // out of the way, for as long as the bus stands there

@@ -187,7 +187,7 @@ void IntermediateStopSystem::ForgetMissed() {
 // When he is near enough to think of braking, and again right before them, as they pay well. His map shows them until
 // he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
-    constexpr float near = 300.0f, close = 120.0f, passed = 20.0f; // metres
+    constexpr float near = 300.0f, close = 200.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
     if (tile.mark && bay.InverseTransformPoint(bus).z > passed) {
@@ -195,7 +195,7 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
         AskToHalt(tile);
         if (Distance(bay.GetPosition(), bus) < close) {
-            EventBus::Publish(Messages::UpdateObjective, peopleWait, "Right ahead"); // which brings the card back
+            EventBus::Publish(Messages::UpdateObjective, peopleWait, "On the left, just ahead"); // which brings the card back
         }
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();

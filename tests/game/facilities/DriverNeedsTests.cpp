@@ -304,23 +304,6 @@ TEST_F(DriverNeeds, SleepCostsByTheHourAndIsRemembered) {
     EXPECT_FALSE(menu->_sleepWithoutAdButton->IsInteractable()) << "no minute is missing";
 }
 
-TEST_F(DriverNeeds, TheRingBeginsOnWhatTheDriverNeedsMore) {
-    needs->Initialize(0.25f, wallet);
-    menu->Initialize(*needs, wallet);
-    Wait();
-    Press(Key::Left); // he has been elsewhere
-    for (const auto& [hunger, rest, first] : {std::tuple{0.2f, 0.5f, "Eat"}, std::tuple{0.9f, 0.5f, "Sleep"}}) {
-        needs->SetAmount(PlayerParameterType::Hungry, hunger);
-        needs->SetAmount(PlayerParameterType::Sleep, rest);
-        menu->OpenFoodMenu();
-        Wait();
-        menu->_foodMenu->Close();
-        Wait();
-        ASSERT_TRUE(ui::FocusArea::GetFocus());
-        EXPECT_EQ(ui::FocusArea::GetFocus()->GetComponentInChildren<Label>()->GetText(), first);
-    }
-}
-
 TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
     SceneObject& boarding = Scenes::GetActive().AddObject("Boarding");
     boarding.AddComponent<Canvas>().order = 1;
@@ -343,8 +326,11 @@ TEST_F(DriverNeeds, WhoeverAsksForSleepByKeysIsntLedOnToTheTrip) {
         Wait(2);
     };
     press(Key::Left);
-    press(Key::Right);
-    EXPECT_EQ(ui::FocusArea::GetFocus().Get(), menu->_sleepButton.Get());
+    while (ui::FocusArea::GetFocus()->GetComponentInChildren<Label>()->GetText() != "Sleep") {
+        const Ref<Selectable> last = ui::FocusArea::GetFocus();
+        press(Key::Left);
+        ASSERT_NE(ui::FocusArea::GetFocus(), last);
+    }
     press(Key::Enter);
     EXPECT_EQ(ui::FocusArea::GetFocus().Get(), menu->_sleepSlider.Get());
     press(Key::Enter);
