@@ -195,7 +195,8 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
         AskToHalt(tile);
         if (Distance(bay.GetPosition(), bus) < close) {
-            EventBus::Publish(Messages::UpdateObjective, peopleWait, "On the left, just ahead"); // which brings the card back
+            EventBus::Publish(Messages::UpdateObjective, peopleWait,
+                              "On the left, just ahead"); // which brings the card back
         }
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();
