@@ -16,13 +16,16 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideScreen.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
@@ -201,6 +204,9 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
+        if (const Ref<RideWay> way = GetRide().gps->way) {
+            way->GetGuide().gps->KeepBeside(bay.GetPosition());
+        }
         if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
             ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
         } else {

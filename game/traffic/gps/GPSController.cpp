@@ -50,6 +50,12 @@ GPSRoute CutBefore(const GPSRoute& route, std::size_t first) {
     return rest;
 }
 
+GPSRoute CutBehind(const GPSRoute& route, std::size_t last) {
+    const auto count = static_cast<std::ptrdiff_t>(last) + 1;
+    return {{route.gpsPoints.begin(), route.gpsPoints.begin() + count},
+            {route.waypointIds.begin(), route.waypointIds.begin() + count}};
+}
+
 } // namespace
 
 void GPSController::WhenEnabled() {
@@ -177,15 +183,8 @@ GPSController::Failure GPSController::TryRouteTo(const std::vector<int>& waypoin
     }
     GPSRoute route;
     for (const int waypoint : waypointIds) {
-        std::vector<RoutePathStep> steps;
-        if (waypoint != from && (!_pathSystem->TryGetWaypoint(waypoint) || !TryFindPath(from, waypoint, steps))) {
+        if (waypoint != from && (!_pathSystem->TryGetWaypoint(waypoint) || !TryGoOn(route, from, waypoint))) {
             return Reason::CustomRouteNotRoutable;
-        }
-        for (const RoutePathStep& step : steps) {
-            if (route.waypointIds.empty() || route.waypointIds.back() != step.globalId) {
-                route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(step.globalId)->worldPosition);
-                route.waypointIds.push_back(step.globalId);
-            }
         }
         from = waypoint;
     }
@@ -194,6 +193,21 @@ GPSController::Failure GPSController::TryRouteTo(const std::vector<int>& waypoin
     }
     BeginRoute(std::move(route), waypointIds.back(), true);
     return {};
+}
+
+// To another waypoint from the one where the route ends, or is to begin.
+bool GPSController::TryGoOn(GPSRoute& route, int from, int to) const {
+    std::vector<RoutePathStep> steps;
+    if (!TryFindPath(from, to, steps)) {
+        return false;
+    }
+    for (const RoutePathStep& step : steps) {
+        if (route.waypointIds.empty() || route.waypointIds.back() != step.globalId) {
+            route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(step.globalId)->worldPosition);
+            route.waypointIds.push_back(step.globalId);
+        }
+    }
+    return true;
 }
 
 void GPSController::BeginRoute(GPSRoute route, int destination, bool isLocked) {
@@ -360,18 +374,11 @@ bool GPSController::ExtendRoute(int globalWaypointId) {
     GPSRoute route = *_route;
     const auto known = std::ranges::find(route.waypointIds, globalWaypointId);
     if (known != route.waypointIds.end()) {
-        const auto count = static_cast<std::size_t>(known - route.waypointIds.begin()) + 1;
-        route.waypointIds.resize(count);
-        route.gpsPoints.resize(count);
+        route = CutBehind(route, static_cast<std::size_t>(known - route.waypointIds.begin()));
     } else {
-        std::vector<RoutePathStep> steps;
-        if (!TryFindPath(end, globalWaypointId, steps)) {
-            return false;
-        }
         const Vector3 lastPoint = route.gpsPoints.back();
-        for (std::size_t i = 1; i < steps.size(); ++i) {
-            route.gpsPoints.push_back(_pathSystem->TryGetWaypoint(steps[i].globalId)->worldPosition);
-            route.waypointIds.push_back(steps[i].globalId);
+        if (!TryGoOn(route, end, globalWaypointId)) {
+            return false;
         }
         const float straight = Distance(lastPoint, route.gpsPoints.back());
         if (Measure(route.gpsPoints) - _route->length > largestDetour * straight + detourSlack) {
@@ -385,6 +392,44 @@ bool GPSController::ExtendRoute(int globalWaypointId) {
     _destination = globalWaypointId;
     _pendingReason.reset();
     return true;
+}
+
+// Beside a place on the road before it: the lane that leads up to it.
+int GPSController::FindLaneUpTo(int waypoint, Vector3 before) const {
+    constexpr float halfRoad = 12.0f, longest = 150.0f; // metres
+    std::vector<int> around;
+    _pathSystem->GetWaypointsInRadius(before, halfRoad, around, {.typeMask = _routingType});
+    std::vector<RoutePathStep> steps;
+    const auto lane = std::ranges::find_if(around, [&](int id) {
+        return _pathSystem->TryFindPath(id, waypoint, steps, {.typeMask = _routingType, .maxCost = longest});
+    });
+    return lane == around.end() ? noWaypoint : *lane;
+}
+
+void GPSController::KeepBeside(Vector3 place) {
+    constexpr float halfRoad = 12.0f, early = 60.0f, toChange = 90.0f, longestDetour = 50.0f; // metres
+    int there = noWaypoint;
+    if (!HasPath() || _isRouteLocked ||
+        !_pathSystem->TryGetNearestWaypoint(place, halfRoad, there, _routingType, GetYardTag())) {
+        return;
+    }
+    const std::vector<Vector3>& points = _route->gpsPoints;
+    const auto passing = std::ranges::min_element(points, {}, [&](Vector3 point) { return Distance(point, place); });
+    const auto findBefore = [&](float metres) {
+        return std::find_if(std::reverse_iterator(passing), points.rend(),
+                            [&](Vector3 point) { return Distance(point, place) >= metres; });
+    };
+    const auto change = findBefore(toChange);
+    if (Distance(*passing, place) > halfRoad || change == points.rend()) {
+        return;
+    }
+    const int lane = FindLaneUpTo(there, *findBefore(early));
+    GPSRoute route = CutBehind(*_route, static_cast<std::size_t>(points.rend() - change) - 1);
+    if (lane != noWaypoint && TryGoOn(route, route.waypointIds.back(), lane) && TryGoOn(route, lane, there) &&
+        TryGoOn(route, there, _route->waypointIds.back()) &&
+        Measure(route.gpsPoints) < _route->length + longestDetour) {
+        SetRoute(std::move(route));
+    }
 }
 
 void GPSController::ClearPath() {

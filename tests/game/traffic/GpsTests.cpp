@@ -233,6 +233,35 @@ TEST_F(GpsTest, TheWayLeadsRoundALaneThatIsClosedLater) {
     EXPECT_NEAR(gps->GetDistance(), 1000, 40);
 }
 
+TEST_F(GpsTest, WhoIsToHaltBesideTheRoadIsLedThereInTheLaneBesideIt) {
+    const std::vector<world::PlannedShelter>& shelters = world::TileTemplates::GetPlan("highway")->shelters;
+    const world::PlannedShelter& shelter = *std::ranges::find_if(
+        shelters, [](const world::PlannedShelter& each) { return (each.rotation * Vector3::Forward()).z > 0.9f; });
+    const auto getAside = [&](Vector3 point) { return std::abs(point.x - shelter.position.x); };
+    constexpr float laneWidth = 3.5f;
+    Lay("highway", {});
+    Begin(kerbLane + Vector3{laneWidth, 0, 0});
+    gps->SetDestination(kerbLane + Vector3{laneWidth, 0, 1000});
+    engine::World::Step();
+    const GPSRoute before = *receiver.told.back().route;
+
+    gps->KeepBeside(shelter.position + Vector3{60, 0, 0});
+    engine::World::Step();
+    EXPECT_EQ(receiver.told.back().route->waypointIds, before.waypointIds) << "that isn't on his way";
+
+    gps->KeepBeside(shelter.position);
+    engine::World::Step();
+    const GPSRoute& after = *receiver.told.back().route;
+    for (const Vector3 point : after.gpsPoints) {
+        const float left = shelter.position.z - point.z;
+        const bool isBeside = left > -5 && left < 50;
+        EXPECT_TRUE(!isBeside || getAside(point) < laneWidth) << left << " m before it, " << getAside(point);
+        EXPECT_TRUE(left < 120 || getAside(point) > laneWidth) << left << " m before it, " << getAside(point);
+    }
+    EXPECT_EQ(after.waypointIds.back(), before.waypointIds.back());
+    EXPECT_NEAR(after.length, before.length, 10);
+}
+
 // The lane that is nearest to the place leads the other way, and nothing leads there.
 TEST_F(GpsTest, APlaceBesideTheRoadIsReachedOnTheRightSide) {
     Lay("highway", {});
