@@ -197,6 +197,9 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
         ForgetWaiting(tile);
     } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
         AskToHalt(tile);
+        if (const Ref<RideWay> way = GetRide().gps->way) {
+            way->GetGuide().gps->KeepBeside(bay.GetPosition());
+        }
         if (Distance(bay.GetPosition(), bus) < close) {
             EventBus::Publish(Messages::UpdateObjective, peopleWait,
                               "On the left, just ahead"); // which brings the card back
@@ -204,9 +207,6 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();
         tile.mark = &facilities::MapMark::Add(bay, facilities::MapMarkKind::People);
-        if (const Ref<RideWay> way = GetRide().gps->way) {
-            way->GetGuide().gps->KeepBeside(bay.GetPosition());
-        }
         if (GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
             ui::ShowToast("People wait at a shelter ahead. Your bus halts there.");
         } else {

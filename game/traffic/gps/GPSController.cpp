@@ -410,7 +410,8 @@ void GPSController::KeepBeside(Vector3 place) {
     constexpr float halfRoad = 12.0f, early = 60.0f, toChange = 90.0f, longestDetour = 50.0f; // metres
     int there = noWaypoint;
     if (!HasPath() || _isRouteLocked ||
-        !_pathSystem->TryGetNearestWaypoint(place, halfRoad, there, _routingType, GetYardTag())) {
+        !_pathSystem->TryGetNearestWaypoint(place, halfRoad, there, _routingType, GetYardTag()) ||
+        std::ranges::find(_route->waypointIds, there) != _route->waypointIds.end()) {
         return;
     }
     const std::vector<Vector3>& points = _route->gpsPoints;
