@@ -1,5 +1,5 @@
 #pragma once
-// Interactor: sits on somebody on foot. Twice a second it looks which spot is in his reach, offers the nearest one on a
+// Interactor: sits on somebody on foot. Ten times a second it looks which spot is in his reach, offers the nearest one on a
 // button, and uses it when the player presses that.
 //
 //   interactor.RegisterInteractable(tea);

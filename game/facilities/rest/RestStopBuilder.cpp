@@ -64,7 +64,7 @@ Ref<people::Restroom> AddRestroom(SceneObject& platform, float across, Gender ge
     constexpr int places = 5;
     constexpr float apart = 0.8f; // metres
     SceneObject& object = platform.AddChild("Restroom");
-    object.SetLocalPosition({across, 0.0f, world::restroomDoors});
+    object.SetLocalPosition({world::restroomsAside + across, 0.0f, world::restroomDoors});
     auto& restroom = object.AddComponent<people::Restroom>();
     restroom.gender = gender;
     restroom._door = &AddDoor(object, gender);
@@ -189,7 +189,7 @@ void AddRestStop(SceneObject& root, const world::TilePlan& plan, const PlannedFo
     platform.SetPose(court.position + Vector3{0.0f, world::footpathHeight, 0.0f}, LieAlongPlatform(plan, court));
     AddWalkArea(platform.AddComponent<WalkArea>());
     people::AddPosts(platform, world::roofPosts);
-    for (const float across : {-1.05f, -0.35f}) {
+    for (const float across : {-1.5f * world::restroomWidth, -0.5f * world::restroomWidth}) {
         stop._restrooms.push_back(AddRestroom(platform, across, Gender::Male));
         stop._restrooms.push_back(AddRestroom(platform, -across, Gender::Female));
     }

@@ -76,12 +76,12 @@ static constexpr float doorHeight = 1.95f;
 static Color GetDoorPaint(bool isForWomen) { return Color::FromHex(isForWomen ? 0xC2477E : 0x2D6FB4); }
 
 Model BuildRestrooms() {
-    constexpr float width = 2.9f, height = 2.7f, door = restroomDoorWidth;
+    constexpr float width = 2.6f, height = 2.7f, door = restroomDoorWidth;
     constexpr float room = 1.4f; // metres from the door to its back wall
     Mason mason;
     auto walls = MakeWalls(width, restroomDepth, 0, height, white, white);
     for (int i = 0; i < 4; ++i) {
-        const float middle = width * 0.5f - 1.05f + 0.7f * static_cast<float>(i);
+        const float middle = width * 0.5f + restroomWidth * (static_cast<float>(i) - 1.5f);
         walls[0].openings.push_back({.left = middle - door * 0.5f,
                                      .bottom = 0.01f,
                                      .width = door,
@@ -93,8 +93,9 @@ Model BuildRestrooms() {
     mason.AddBox({0, height * 0.5f, restroomDepth * 0.5f - room - 0.05f}, {width - 0.2f, height, 0.1f}, white,
                  Detail::Near, engine::BoxSides::front);
     for (int i = 0; i <= 4; ++i) { // between them, or the sun would shine through the walls
-        mason.AddBox({-1.4f + 0.7f * static_cast<float>(i), height * 0.5f, (restroomDepth - room) * 0.5f - 0.05f},
-                     {0.06f, height, room - 0.1f}, white);
+        mason.AddBox(
+            {restroomWidth * (static_cast<float>(i) - 2.0f), height * 0.5f, (restroomDepth - room) * 0.5f - 0.05f},
+            {0.06f, height, room - 0.1f}, white);
     }
     for (const std::size_t side : {1U, 3U}) {
         AddWindowRow(walls[side], 3, {.bottom = 1.9f, .width = 0.5f, .height = 0.4f, .panel = Surface::SlidingWindow});

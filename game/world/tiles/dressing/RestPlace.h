@@ -13,6 +13,7 @@ inline constexpr float teaStall = 1.0f;                                 // its c
 inline constexpr float teaStallDepth = 1.44f;                           // from the counter to its painted back
 inline constexpr std::array restBenches{-24.0f, -17.0f, -11.6f, -7.0f}; // between the posts of the roof
 inline constexpr float restroomDoors = 21.0f;
+inline constexpr float restroomsAside = -0.25f; // from its middle line, as buses that set out pass close by
 // On which drivers sleep, between two posts and at the edge where no doors open: the middle of its foot.
 inline constexpr engine::Vector3 restBed{-1.08f, 0.0f, 11.6f};
 inline constexpr engine::Vector2 restBedSize{1.0f, 2.0f}; // across and along the platform
@@ -28,5 +29,6 @@ Model BuildRestrooms();
 engine::MeshData BuildRestroomDoor(bool isForWomen);
 inline constexpr float restroomDepth = 4.4f;
 inline constexpr float restroomDoorWidth = 0.56f;
+inline constexpr float restroomWidth = 0.63f; // of each room
 
 } // namespace world

@@ -302,8 +302,8 @@ private:
         put(_bin, {0, 0, -4});
         put(_stock.teaStall, {0, 0, teaStall});
         put(_stock.restBed, restBed, 90);
-        put(_stock.restrooms, {0, 0, restroomDoors + restroomDepth * 0.5f}, 180);
-        put(_stock.restroomName, {0, 2.42f, restroomDoors - 0.07f}, 180);
+        put(_stock.restrooms, {restroomsAside, 0, restroomDoors + restroomDepth * 0.5f}, 180);
+        put(_stock.restroomName, {restroomsAside, 2.42f, restroomDoors - 0.07f}, 180);
         // The door opens between its posts.
         _placer.PutRoof(_stock.platformRoof, foot, court.rotation * Quaternion::Euler(0, 90, 0));
     }
