@@ -1,6 +1,6 @@
 #pragma once
-// Interactor: sits on somebody on foot. Ten times a second it looks which spot is in his reach, offers the nearest one on a
-// button, and uses it when the player presses that.
+// Interactor: sits on somebody on foot. Ten times a second it looks which spot is in his reach, offers the nearest one
+// on a button, and uses it when the player presses that.
 //
 //   interactor.RegisterInteractable(tea);
 //   interactor.SetCheckingStatus(true);
