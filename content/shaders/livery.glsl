@@ -89,7 +89,9 @@ void AddTexts(inout vec3 paint, vec2 place, bool isRight) {
     float away = (field - 0.5) * 0.16 * height; // metres inwards from the letters' edges
     vec3 ground = isNotice ? ToLight(vec3(0.91, 0.64, 0.15)) : ToLight(_TextEdge.rgb);
     vec3 ink = isNotice ? ToLight(vec3(0.07, 0.09, 0.14)) : ToLight(_TextColor.rgb);
-    float border = clamp((away + min(0.012, 0.028 * height)) / pixelSize + 0.5, 0.0, 1.0) * step(0.01, field);
+    bool isName = found.z > 2.5; // it lies on the pattern
+    float edge = isName ? min(0.035, 0.065 * height) : min(0.012, 0.028 * height);
+    float border = clamp((away + edge) / pixelSize + 0.5, 0.0, 1.0) * step(0.01, field);
     paint = mix(paint, ground, isNotice ? 1.0 : border * legible);
     paint = mix(paint, ink, clamp(away / pixelSize + 0.5, 0.0, 1.0) * legible);
 }
