@@ -31,7 +31,7 @@ void TrafficIntersection::WhenEnabled() {
     IntersectionCoordinator::Place(_coordinator, GetObject().GetPosition(), _boxRadius, lines);
     _forcedGroup = -1;
     _activeStarved = false;
-    _lastGreenEnd.assign(_groups.size(), Time::GetNow());
+    _redSince.assign(_groups.size(), Time::GetNow());
     TrafficControl::WhenEnabled();
     BeginGreen(0);
 }
@@ -43,6 +43,7 @@ void TrafficIntersection::TickControl(float deltaTime) {
         return;
     }
     _timer += deltaTime;
+    NoteWhoHasRed();
     if (_stage == Stage::Green && _mode == ActuationMode::Actuated) {
         TickActuatedGreen();
     }
@@ -64,9 +65,6 @@ void TrafficIntersection::Advance() {
         BeginGreen(ChooseNextGroup());
         return;
     }
-    if (_stage == Stage::Green) {
-        _lastGreenEnd[static_cast<std::size_t>(_activeGroup)] = Time::GetNow();
-    }
     _stage = _stage == Stage::Green ? Stage::Yellow : Stage::AllRed;
     _timer = 0.0f;
     ApplyPhases();
@@ -77,7 +75,8 @@ void TrafficIntersection::BeginGreen(int group) {
     _stage = Stage::Green;
     _timer = 0.0f;
     _greenLimit = _greenTime;
-    _isCut = false;
+    _isSettled = false;
+    TrySettleGreenForPlayer();
     ApplyPhases();
 }
 
@@ -111,12 +110,20 @@ TrafficSignal::Demand TrafficIntersection::GetGroupDemand(int group) const {
             const TrafficSignal::Demand demand = signal.CountApproaching(_demandRange, Time::GetNow());
             sum.agents += demand.agents;
             sum.queued += demand.queued;
-            sum.playerWait = std::max(sum.playerWait, demand.playerWait);
-            sum.playerDistance = std::min(sum.playerDistance, demand.playerDistance);
             sum.player |= demand.player;
+            sum.playerWait = std::max(sum.playerWait, demand.playerWait);
         }
     });
     return sum;
+}
+
+void TrafficIntersection::NoteWhoHasRed() {
+    for (int group = 0; group < CountGroups(); ++group) {
+        const bool isGreen = _stage == Stage::Green && group == _activeGroup;
+        if (isGreen || GetGroupDemand(group).agents == 0) {
+            _redSince[static_cast<std::size_t>(group)] = Time::GetNow();
+        }
+    }
 }
 
 bool TrafficIntersection::IsPlayerThere() const {
@@ -128,7 +135,7 @@ bool TrafficIntersection::IsPlayerThere() const {
 }
 
 void TrafficIntersection::TickActuatedGreen() {
-    if (_timer < _minGreen || _isCut || TryCutGreenForPlayer()) {
+    if (_isSettled || TrySettleGreenForPlayer() || _timer < _minGreen) {
         return;
     }
     int others = 0, longestQueue = 0;
@@ -143,24 +150,40 @@ void TrafficIntersection::TickActuatedGreen() {
     if (own.agents > 0) {
         TryExtendGreen(own, longestQueue);
     } else if (others > 0) {
-        _isCut = true;
-        _greenLimit = std::min(_greenLimit, _timer);
+        SettleGreen(_timer);
     }
 }
 
-bool TrafficIntersection::TryCutGreenForPlayer() {
-    if (!MindsPlayer() || _activeStarved) {
+void TrafficIntersection::SettleGreen(float length) {
+    _isSettled = true;
+    _greenLimit = std::max(length, _timer);
+}
+
+// As soon as he comes to another light: from then on he reads there how long this one lasts.
+bool TrafficIntersection::TrySettleGreenForPlayer() {
+    if (!MindsPlayer()) {
         return false;
     }
     for (int group = 0; group < CountGroups(); ++group) {
-        if (group != _activeGroup && GetGroupDemand(group).playerWait >= _playerMaxWait) {
-            _isCut = true;
-            _greenLimit = std::min(_greenLimit, _timer);
-            PlayerPriorityApplied.Raise(group);
+        const TrafficSignal::Demand demand = GetGroupDemand(group);
+        if (group != _activeGroup && demand.player) {
+            const Turn turn{.group = _activeGroup, .isStarved = _activeStarved};
+            SettleGreen(GetGreenBeforePlayer(turn, -_timer, demand.playerWait));
+            if (_greenLimit < _greenTime) {
+                PlayerPriorityApplied.Raise(group);
+            }
             return true;
         }
     }
     return false;
+}
+
+// Seconds that a green lasts which begins so many seconds from now, while he waits at another light.
+float TrafficIntersection::GetGreenBeforePlayer(const Turn& turn, float begin, float playerWait) const {
+    if (GetGroupDemand(turn.group).agents == 0) {
+        return _minGreen;
+    }
+    return turn.isStarved ? _greenTime : engine::Clamp(_playerMaxWait - playerWait - begin, _minGreen, _greenTime);
 }
 
 // For the player in any case: from the end of a queue he would else just miss it, and wait for all others again.
@@ -191,7 +214,7 @@ std::vector<TrafficIntersection::Turn> TrafficIntersection::RankGroups() const {
             continue;
         }
         if (const TrafficSignal::Demand demand = GetGroupDemand(group); demand.agents > 0) {
-            turn.isStarved = then - _lastGreenEnd[static_cast<std::size_t>(group)] > longestRed;
+            turn.isStarved = then - _redSince[static_cast<std::size_t>(group)] > longestRed;
             turn.score = 2 * demand.queued + demand.agents + (demand.player ? playerScore : 0) +
                          (turn.isStarved ? starvedScore : 0);
         }
@@ -253,7 +276,8 @@ float TrafficIntersection::GetStageTimeRemaining() const {
 
 // The green to which the player comes is stretched for him, step by step.
 float TrafficIntersection::GetTimeUntilNextStage() const {
-    const bool isStretched = _stage == Stage::Green && !_isCut && MindsPlayer() && GetGroupDemand(_activeGroup).player;
+    const bool isStretched =
+        _stage == Stage::Green && !_isSettled && MindsPlayer() && GetGroupDemand(_activeGroup).player;
     return isStretched ? std::max(GetLongestGreen() - _timer, 0.0f) : GetStageTimeRemaining();
 }
 
@@ -263,30 +287,17 @@ float TrafficIntersection::GetTimeUntilNextGreen() const {
                                                                 : 0.0f);
 }
 
-// Seconds by which the green before that of a waiting player ends earlier: that of now, or the next one.
-float TrafficIntersection::GetTimeSaved(float playerWait) const {
-    const bool isGreen = _stage == Stage::Green;
-    const float begin = isGreen ? -_timer : GetTimeUntilNextGreen(); // seconds from now
-    const float end = begin + (isGreen ? GetGreenLimit() : _greenTime);
-    return std::max(end - std::max(begin + _minGreen, _playerMaxWait - playerWait), 0.0f);
-}
-
 float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& turns) const {
     if (group == _activeGroup && _stage != Stage::AllRed) {
         return GetTimeUntilNextStage();
     }
     const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin();
-    const float usual =
-        GetTimeUntilNextGreen() + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
+    const float nextGreen = GetTimeUntilNextGreen();
+    const float usual = nextGreen + static_cast<float>(groupsBefore) * (_greenTime + _yellowTime + _allRedTime);
     const TrafficSignal::Demand demand = GetGroupDemand(group);
-    const bool isGreenBefore = _stage == Stage::Green || groupsBefore > 0;
-    const bool isStarvedBefore = _stage == Stage::Green ? _activeStarved : turns.front().isStarved;
-    if (!MindsPlayer() || !demand.player || !isGreenBefore || isStarvedBefore) {
-        return usual;
-    }
-    // A player who brakes for the red light: it counts on from there as he waits.
-    constexpr float arrival = 7.0f; // m/s
-    return usual - GetTimeSaved(demand.playerWait > 0 ? demand.playerWait : -demand.playerDistance / arrival);
+    const bool endsForPlayer = MindsPlayer() && demand.player && groupsBefore > 0;
+    return endsForPlayer ? usual - _greenTime + GetGreenBeforePlayer(turns.front(), nextGreen, demand.playerWait)
+                         : usual;
 }
 
 } // namespace traffic

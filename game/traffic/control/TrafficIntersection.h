@@ -45,7 +45,7 @@ public:
     float _queueRatio = 2.0f;       // of the own queue to the longest one that waits, to last longer
     float _playerMaxWait = 2.0f;    // seconds after which his turn comes; 0 treats him like all others
     bool _skipEmptyPhases = true;   // else the groups keep their order
-    float _maxRedWait = 60.0f;      // seconds after which a group comes before all others
+    float _maxRedWait = 60.0f;      // seconds after which those who wait come before all others
 
     float _boxRadius = 0.0f; // metres; 0 is worked out from the stop lines
     FIELDS(_groups, _greenTime, _yellowTime, _allRedTime, _maxClearanceTime, _mode, _minGreen, _maxExtendPercent,
@@ -73,10 +73,11 @@ protected:
 
 private:
     int CountGroups() const { return static_cast<int>(_groups.size()); }
-    float GetGreenLimit() const { return _isCut ? _greenLimit : std::max(_greenTime, _greenLimit); }
+    float GetGreenLimit() const { return _isSettled ? _greenLimit : std::max(_greenTime, _greenLimit); }
     float GetLongestGreen() const { return _greenTime * (1 + _maxExtendPercent); }
     SignalPhase GetActivePhase() const;
     TrafficSignal::Demand GetGroupDemand(int group) const;
+    void NoteWhoHasRed();
     bool IsPlayerThere() const; // before one of the signals
     template <class Visit>
     void VisitSignals(Visit&& visit) const; // with their groups
@@ -86,7 +87,8 @@ private:
     void Advance();
     void BeginGreen(int group);
     void TickActuatedGreen();
-    bool TryCutGreenForPlayer();
+    void SettleGreen(float length);
+    bool TrySettleGreenForPlayer();
     void TryExtendGreen(const TrafficSignal::Demand& own, int longestQueue);
     struct Turn {
         int group = 0;
@@ -98,7 +100,7 @@ private:
     bool MindsPlayer() const { return _mode == ActuationMode::Actuated && _playerMaxWait > 0; }
     float GetTimeUntilNextStage() const; // as far as one can tell
     float GetTimeUntilNextGreen() const;
-    float GetTimeSaved(float playerWait) const;
+    float GetGreenBeforePlayer(const Turn& turn, float begin, float playerWait) const;
     float GetTimeRemaining(int group, const std::vector<Turn>& turns) const;
 
     void ApplyPhases();
@@ -109,10 +111,10 @@ private:
     Stage _stage = Stage::Green;
     float _timer = 0.0f;         // seconds in this stage
     float _greenLimit = 0.0f;    // seconds
-    bool _isCut = false;         // this green ends earlier: for the player, or because nobody was left
+    bool _isSettled = false;     // this green ends then: the player reads so, or nobody is left
     bool _activeStarved = false; // got its green because it had waited for too long
     int _forcedGroup = -1;
-    std::vector<double> _lastGreenEnd; // on the game's clock, by group
+    std::vector<double> _redSince; // on the game's clock, by group: for those who are there
 };
 
 } // namespace traffic

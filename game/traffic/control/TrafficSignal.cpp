@@ -73,10 +73,14 @@ void TrafficSignal::ClearTimer() {
 
 // --- Who comes ---
 
+// Whoever comes to a red light waits from when he would be at the line, though he may halt behind others and roll up:
+// so what he reads of its end stays true.
 void TrafficSignal::ReportApproach(int agentId, float distance, bool stopped, bool isPlayer, double now) {
-    Approach& approach = _approaching[agentId];
-    const double waitingSince = approach.stopped ? approach.waitingSince : now;
-    approach = {now, distance, stopped ? waitingSince : 0.0, stopped, isPlayer};
+    constexpr float pace = 12.0f; // m/s, of somebody who comes up to it
+    const auto known = _approaching.find(agentId);
+    const bool isWaiting = known != _approaching.end() && _phase != SignalPhase::Green;
+    const double waitsFrom = isWaiting ? known->second.waitsFrom : now + (stopped ? 0.0f : distance / pace);
+    _approaching[agentId] = {now, distance, waitsFrom, stopped, isPlayer};
 }
 
 TrafficSignal::Demand TrafficSignal::CountApproaching(float range, double now) {
@@ -92,8 +96,7 @@ TrafficSignal::Demand TrafficSignal::CountApproaching(float range, double now) {
         if (approach.player) {
             demand.player = true;
             demand.playerDistance = std::min(demand.playerDistance, approach.distance);
-            const double wait = approach.stopped ? now - approach.waitingSince : 0.0;
-            demand.playerWait = std::max(demand.playerWait, static_cast<float>(wait));
+            demand.playerWait = std::max(demand.playerWait, static_cast<float>(now - approach.waitsFrom));
         }
     }
     return demand;

@@ -40,9 +40,9 @@ public:
     struct Demand {
         int agents = 0;
         int queued = 0;                          // of them, standing
-        float playerWait = 0.0f;                 // seconds
         bool player = false;                     // is among them
         float playerDistance = engine::infinity; // metres; he counts from any
+        float playerWait = -engine::infinity;    // seconds; below 0 he is still on his way to the line
     };
 
     // `now` is the game's clock. An agent that is silent for 1.5 s is forgotten.
@@ -56,7 +56,7 @@ private:
     struct Approach {
         double stamp = 0.0;
         float distance = 0.0f;
-        double waitingSince = 0.0;
+        double waitsFrom = 0.0;
         bool stopped = false;
         bool player = false;
     };

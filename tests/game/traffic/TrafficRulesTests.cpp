@@ -1,6 +1,7 @@
 // Signals, crossings and junctions: what they ask for, and when they change.
 
 #include "engine/World.h"
+#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "game/foundation/Layers.h"
@@ -258,25 +259,50 @@ TEST_F(JunctionTest, ThePlayerReadsHowLongGreenAndRedReallyLast) {
     }
 }
 
-// The others' green ends earlier for him. He reads so from afar, and not from one moment to the next as he halts.
-TEST_F(JunctionTest, TheCountdownRunsEvenlyWhileThePlayerComesAndHalts) {
+// The others' green ends earlier for him. Wherever he halts and however he rolls up to the line, he reads from afar how
+// long red really lasts; also when those who have green are soon gone.
+TEST_F(JunctionTest, TheCountdownRunsEvenlyHoweverThePlayerComesAndWaits) {
     constexpr float speed = 8.0f; // m/s
+    signals.push_back(&AddSignal({0, 0, 40}));
+    junction->_groups.push_back({{signals.back()}});
     junction->_mode = ActuationMode::Actuated;
-    junction->_greenTime = 30;
+    junction->_greenTime = 15;
     Begin();
-    junction->SetRoadToGreen(1);
-    junction->ClearForcedGreen();
-    int read = 0;
-    for (float distance = 100.0f; signals[0]->GetPhase() == Red; distance = std::max(distance - 0.1f * speed, 8.0f)) {
-        if (distance < 99.0f) {
-            EXPECT_NEAR(signals[0]->GetTimerSeconds(), read, 2) << distance;
+    Run(200);
+    struct Case {
+        float begin;              // seconds of the others' green, when he comes
+        std::vector<float> halts; // metres before the line
+        float othersStay;         // seconds
+    };
+    for (const Case& each : {Case{0, {8}, 60}, Case{6, {8}, 60}, Case{0, {70}, 60}, Case{6, {70, 50, 30, 8}, 60},
+                             Case{0, {40, 8}, 9}, Case{10, {25}, 60}}) {
+        SCOPED_TRACE(engine::Format("{0} s, {1} m, {2} s", each.begin, each.halts.front(), each.othersStay));
+        junction->SetRoadToGreen(1);
+        junction->ClearForcedGreen();
+        RunWith(each.begin + 0.1, 1, 1, true);
+        std::vector<std::pair<double, int>> read; // when, and what
+        float distance = 100.0f, waited = 0.0f, others = 0.0f;
+        for (std::size_t halt = 0; signals[0]->GetPhase() == Red && read.size() < 1000;) {
+            const bool stands = distance <= each.halts[halt];
+            signals[0]->ReportApproach(9, distance, stands, true, engine::Time::GetNow());
+            if ((others += 0.1f) < each.othersStay) {
+                signals[1]->ReportApproach(1, 10, true, false, engine::Time::GetNow());
+            }
+            read.emplace_back(engine::Time::GetNow(), signals[0]->GetTimerSeconds());
+            if (others > 5.0f) { // the first one there for a long time
+                signals[2]->ReportApproach(2, 10, true, false, engine::Time::GetNow());
+            }
+            engine::World::Step(0.1);
+            distance -= stands ? 0.0f : 0.1f * speed;
+            waited = stands ? waited + 0.1f : 0.0f;
+            halt += waited > 1.5f && halt + 1 < each.halts.size() ? 1 : 0;
         }
-        read = signals[0]->GetTimerSeconds();
-        signals[0]->ReportApproach(9, distance, distance <= 8.0f, true, engine::Time::GetNow());
-        signals[1]->ReportApproach(1, 10, true, false, engine::Time::GetNow());
-        engine::World::Step(0.1);
+        read.erase(read.begin()); // before he came
+        for (const auto& [when, seconds] : read) {
+            EXPECT_NEAR(seconds, engine::Time::GetNow() - when, 1.2) << "at " << when;
+        }
+        Run(3);
     }
-    EXPECT_LE(read, 1);
 }
 
 TEST_F(JunctionTest, ThePlayerDoesNotWaitLong) {
