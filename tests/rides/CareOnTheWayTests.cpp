@@ -281,9 +281,15 @@ TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
     Await("it waits", 20, [] { return Bus().GetCurrentSpeed() < 0.1f; });
     ASSERT_FALSE(Ride().attention->IsTakenBy(gameflow::Distraction::Wash));
     const auto getTime = [] { return Ride().stops->GetTimer()->GetElapsedSinceStart(); };
-    const float before = getTime();
-    Wait(5);
-    EXPECT_NEAR(getTime(), before, 0.2f) << "time runs while others are served";
+    const auto expectNoTimePasses = [&] {
+        const float before = getTime();
+        Wait(5);
+        EXPECT_NEAR(getTime(), before, 0.2f) << "time runs while others are served";
+    };
+    expectNoTimePasses();
+    Ride().detours->EndDetour(DetourType::Wash); // as if he had turned off by himself
+    expectNoTimePasses();
+    Ride().detours->BeginDetour(DetourType::Wash);
     gameflow::RideDriver::TakeWheel().SetResting(false);
     Await("the bus stands in the wash", 400, [] { return Ride().attention->IsTakenBy(gameflow::Distraction::Wash); });
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), DetourType::None);

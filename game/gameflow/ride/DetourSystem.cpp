@@ -49,6 +49,8 @@
 #include "game/world/routes/DrivingTime.h"
 #include "game/world/streaming/TerrainRoot.h"
 
+#include <array>
+
 using namespace engine;
 using facilities::PetrolBunkItem;
 using facilities::ReRouteType;
@@ -529,11 +531,20 @@ void DetourSystem::Tick() {
     HoldClockInQueue();
 }
 
-// No time passes while he waits for his turn behind others.
+static bool IsBayOfStationAhead() {
+    using facilities::MapMarkKind;
+    constexpr float throughYard = 120.0f; // metres
+    return std::ranges::any_of(std::array{MapMarkKind::Repair, MapMarkKind::Fuel, MapMarkKind::Wash}, [](auto kind) {
+        const Ref<facilities::MapMark> next = facilities::MapMark::FindNext(kind);
+        return next && next->GetWay() < throughYard;
+    });
+}
+
+// No time passes while he waits for his turn behind others, whether he was led there or has turned off by himself.
 void DetourSystem::HoldClockInQueue() {
     constexpr float standstill = 0.3f; // m/s
     const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
-    const bool isWaiting = IsLedToStation() && bus && bus->GetSpeed() < standstill &&
+    const bool isWaiting = bus && bus->GetSpeed() < standstill && IsBayOfStationAhead() &&
                            IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(),
                                     FindLane(bus->GetObject().GetPosition()));
     isWaiting ? GetRide().clock->BeginClockHold(ClockHold::Queue, 0.0f)
