@@ -28,6 +28,10 @@ void AddTypes(TruckShowRoomMenu& screen) {
 
 void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._truckDetailsDisplayCard = &TruckDetailsDisplayCard::Add(details);
+    SceneObject& comfort = *screen._truckDetailsDisplayCard->amenitiesCount->GetObject().GetParent();
+    screen._amenitiesButton = &AddIconButton(comfort, Icon::Seat, ButtonKind::Quiet, 56.0f);
+    screen._amenitiesButton->GetObject().SetName("Amenities");
+    NameForRing(*screen._amenitiesButton, "Amenities");
     AddSpace(details);
     screen._paints = &AddNamedTabs(details, {"Company", "Factory"}); // as it comes, and as it was built
 
@@ -35,9 +39,6 @@ void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
     screen._priceText = &FillRow(AddLine(price.GetObject(), " ", 46.0f, colors::ink));
     screen._noOfTrucksOwnedText =
         &AddLine(price.GetObject(), " ", 28.0f, colors::leaf, true, HorizontalAlignment::Right);
-    screen._amenitiesButton = &AddIconButton(price.GetObject(), Icon::Seat, ButtonKind::Quiet, 60.0f);
-    screen._amenitiesButton->GetObject().SetName("Amenities");
-    NameForRing(*screen._amenitiesButton, "Amenities");
     screen._purchaseInfoText = &AddText(details, " ", TextKind::Small, colors::berry);
     screen._rentTruckButton = &AddButton(details, "Rent for one ride", ButtonKind::Quiet, Icon::Ad);
     FixHeight(*screen._rentTruckButton, 72.0f);

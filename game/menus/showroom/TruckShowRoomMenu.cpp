@@ -173,6 +173,7 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _priceText->SetText(isSoldHere ? " " : Format("Go to {0}", engine::ToText(model.purchaseType)));
     const int owned = GarageSaveData::GetNoOfTrucksOwnedFor(model.vehicleID);
     _noOfTrucksOwnedText->SetText(owned > 0 ? Format("{0} Owned", owned) : "");
+    _priceText->GetObject().GetParent()->SetActive(!isSoldHere || owned > 0);
     std::string info = GetPurchaseInfo();
     if (CanRent()) {
         info += (info.empty() ? "" : "\n") + TellOfLendersShare();
