@@ -91,23 +91,48 @@ void HardLockBody::Apply(const VirtualCamera& camera, CameraPose& pose, float) {
     }
 }
 
-// As far as nothing stands in the way.
-Vector3 ShoulderBody::Reach(Vector3 from, Vector3 wanted) const {
+// As far as nothing stands in the way of a ball.
+Vector3 ShoulderBody::Reach(Vector3 from, Vector3 wanted, float radius) const {
     const Vector3 way = wanted - from;
     const float length = way.Length();
     Hit hit;
     if (!avoidsObstacles || length < 1e-4f ||
-        !Physics::SphereCast(from, cameraRadius, way * (1.0f / length), length, hit, {.layers = obstacleLayers})) {
+        !Physics::SphereCast(from, radius, way * (1.0f / length), length, hit, {.layers = obstacleLayers})) {
         return wanted;
     }
     constexpr float skin = 0.01f; // metres: a camera that touches a wall could not glide along it
     return from + way * (std::max(hit.distance - skin, 0.0f) / length);
 }
 
-// From whom it follows to his shoulder.
-Vector3 ShoulderBody::GetOffset() const {
+Vector3 ShoulderBody::Reach(Vector3 from, Vector3 wanted) const { return Reach(from, wanted, cameraRadius); }
+
+// From whom it follows to his shoulder, or so many times as far aside.
+Vector3 ShoulderBody::GetOffset(float aside) const {
     const float side = LerpUnclamped(-shoulderOffset.x, shoulderOffset.x, cameraSide);
-    return {side, shoulderOffset.y + verticalArmLength, shoulderOffset.z};
+    return {side * aside, shoulderOffset.y + verticalArmLength, shoulderOffset.z};
+}
+
+// To his shoulder, unless a post stands before that, and not before a place behind his back, over his other shoulder or
+// wide of either. One beside its way counts half: it would fill the edge of the picture.
+float ShoulderBody::FindSide(Vector3 target, Quaternion view) const {
+    constexpr float behind = 0.5f, beside = 0.5f; // metres that are free behind the camera, and beside its way to him
+    constexpr float reluctance = 0.3f;            // metres of that way for which it doesn't go one step aside
+    float best = 1.0f, least = infinity;
+    for (const float side : {1.0f, 0.0f, -1.0f, 2.0f, -2.0f}) {
+        const Vector3 eye = target + view * (GetOffset(side) + Vector3::Back() * (cameraDistance + behind));
+        const float blocked =
+            Distance(eye, Reach(target, eye, cameraRadius)) + Distance(eye, Reach(target, eye, beside));
+        const float cost = blocked + reluctance * std::fabs(side - 1.0f);
+        if (cost < least) {
+            least = cost;
+            best = side;
+        }
+    }
+    return best;
+}
+
+Vector3 ShoulderBody::GetShoulder(Vector3 target, Quaternion view) const {
+    return Reach(target, target + view * GetOffset(FindSide(target, view)));
 }
 
 Vector3 ShoulderBody::GetBehind(Vector3 shoulder, Quaternion view) const {
@@ -128,33 +153,33 @@ bool ShoulderBody::SeesPast(Vector3 shoulder, Vector3 camera) const {
 }
 
 bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {
-    const Vector3 shoulder = Reach(target, target + view * GetOffset());
+    const Vector3 shoulder = GetShoulder(target, view);
     return Distance(shoulder, GetBehind(shoulder, view)) >= leastDistance;
 }
 
 bool ShoulderBody::IsBehindPost(Vector3 target, Quaternion view) const {
     constexpr float halfBody = 0.25f; // metres
-    const Vector3 shoulder = Reach(target, target + view * GetOffset());
+    const Vector3 shoulder = GetShoulder(target, view);
     const Vector3 eye = GetBehind(shoulder, view), aside = view * Vector3::Right() * halfBody;
     return std::ranges::any_of(std::array{target, target - aside, target + aside}, [&](Vector3 place) {
         return Physics::IsLineBlocked(eye, place, {.layers = obstacleLayers});
     });
 }
 
-// Whoever walks close along a bus comes past its end with his shoulder before it: as long as there is room behind his
-// back the camera stays there, and then goes out to his shoulder again.
+// It glides to the side from which it sees him. Whoever walks close along a bus comes past its end with his shoulder
+// before it: as long as there is room behind his back the camera is there at once.
 Vector3 ShoulderBody::FindShoulder(Vector3 target, Quaternion view, float seconds) {
-    constexpr float speed = 0.7f; // of the way to the shoulder, a second
+    constexpr float glide = 0.25f; // seconds
     constexpr int halvings = 6;
     const auto getShoulder = [&](float aside) {
-        const Vector3 offset = GetOffset();
-        return Reach(target, _tracker.position + _tracker.heading * Vector3{offset.x * aside, offset.y, offset.z});
+        return Reach(target, _tracker.position + _tracker.heading * GetOffset(aside));
     };
     const auto hasRoom = [&](float aside) {
         const Vector3 shoulder = getShoulder(aside);
         return Distance(shoulder, GetBehind(shoulder, view)) >= leastDistance;
     };
-    _aside = seconds < 0.0f ? 1.0f : std::min(_aside + speed * seconds, 1.0f);
+    const float side = FindSide(target, view);
+    _aside = seconds < 0.0f ? side : SmoothDamp(_aside, side, _asideVelocity, glide, seconds);
     if (hasRoom(_aside) || !hasRoom(0.0f)) {
         return getShoulder(_aside);
     }
@@ -164,19 +189,25 @@ Vector3 ShoulderBody::FindShoulder(Vector3 target, Quaternion view, float second
         (hasRoom(middle) ? free : blocked) = middle;
     }
     _aside = free;
+    _asideVelocity = 0.0f;
     return getShoulder(_aside);
 }
 
+static constexpr float nearer = 0.5f, farther = 2.0f; // seconds in which a camera glides there
+
 // With a wall close behind it the camera would stand in the head of whom it follows.
-void ShoulderBody::RiseAbove(Vector3 shoulder, CameraPose& pose) const {
+void ShoulderBody::RiseAbove(Vector3 shoulder, CameraPose& pose, float seconds) {
     const float missing = leastDistance - _room;
     if (missing <= 0.0f) {
+        _rise = 0.0f;
         return;
     }
     constexpr float aheadOfHim = 0.35f; // metres: he stands below the middle of the picture, and his way in it
     constexpr float underRoof = 4.0f;   // where it can't rise it would see nothing but the ground at his feet
-    const Vector3 above = Reach(shoulder, shoulder + Vector3::Up() * missing);
-    const float ahead = Lerp(underRoof, aheadOfHim, Distance(shoulder, above) / missing);
+    const float free = Distance(shoulder, Reach(shoulder, shoulder + Vector3::Up() * missing));
+    _rise += (free - _rise) * GetClosedShare(nearer, seconds); // it comes past the edges of awnings
+    const Vector3 above = shoulder + Vector3::Up() * _rise;
+    const float ahead = Lerp(underRoof, aheadOfHim, _rise / missing);
     const Vector3 aim = shoulder + pose.rotation * Vector3::Forward() * ahead;
     pose.position = Reach(above, above + pose.position - shoulder);
     pose.rotation = Quaternion::LookRotation(aim - pose.position);
@@ -186,7 +217,6 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     if (!camera.trackingTarget) {
         return;
     }
-    constexpr float nearer = 0.5f, farther = 2.0f; // seconds
     _tracker.positionDamping = damping;
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
@@ -195,7 +225,7 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     const float room = Distance(shoulder, GetBehind(shoulder, pose.rotation));
     _room += (room - _room) * GetClosedShare(room < _room ? nearer : farther, seconds);
     pose.position = shoulder + pose.rotation * Vector3::Back() * _room;
-    RiseAbove(shoulder, pose);
+    RiseAbove(shoulder, pose, seconds);
 }
 
 void DollyBody::Apply(const VirtualCamera&, CameraPose& pose, float) {

@@ -93,7 +93,7 @@ public:
     void Apply(const VirtualCamera& camera, CameraPose& pose, float seconds) override;
 };
 
-// Over the shoulder of someone on foot, pulled in when something is in the way.
+// Over the shoulder of someone on foot. It looks past posts, and is pulled in where a wall is in the way.
 class ShoulderBody : public CameraBody {
     COMPONENT(ShoulderBody, CameraBody)
 
@@ -120,16 +120,21 @@ public:
            cameraRadius, leastDistance)
 
 private:
-    Vector3 GetOffset() const;
+    Vector3 GetOffset(float aside) const;
+    float FindSide(Vector3 target, Quaternion view) const;
+    Vector3 GetShoulder(Vector3 target, Quaternion view) const;
+    Vector3 Reach(Vector3 from, Vector3 wanted, float radius) const;
     Vector3 Reach(Vector3 from, Vector3 wanted) const;
     Vector3 GetBehind(Vector3 shoulder, Quaternion view) const;
     bool SeesPast(Vector3 shoulder, Vector3 camera) const;
     Vector3 FindShoulder(Vector3 target, Quaternion view, float seconds);
-    void RiseAbove(Vector3 shoulder, CameraPose& pose) const;
+    void RiseAbove(Vector3 shoulder, CameraPose& pose, float seconds);
 
     TargetTracker _tracker;
-    float _aside = 1.0f; // share of the way to the shoulder
-    float _room = 0.0f;  // metres behind it, gliding
+    float _aside = 1.0f; // times the way to the shoulder, gliding
+    float _asideVelocity = 0.0f;
+    float _room = 0.0f; // metres behind it, gliding
+    float _rise = 0.0f; // metres above it, gliding
 };
 
 // Along a line.

@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 
 #include <gtest/gtest.h>
 
@@ -207,9 +208,14 @@ TEST_F(VirtualCameraTest, LooksOverTheShoulderAndComesNearerBeforeAWall) {
     post.AddComponent<BoxCollider>().SetBox({1, 0, -2.5f}, {0.4f, 10, 0.4f});
     World::StepFor(0.1);
     EXPECT_NEAR(GetEye().z, -4, 0.01f) << "it jumps to him for each post";
-    post.GetComponent<BoxCollider>()->SetBox({1, 0, -4}, {0.4f, 10, 0.4f});
-    World::StepFor(0.4);
-    EXPECT_GT(GetEye().z, -3.7f) << "in the post";
+    for (const Vector3 place : {Vector3{1, 0, -4}, Vector3{0.2f, 0, -1.5f}, Vector3{0.5f, 0, -2.5f}}) {
+        SCOPED_TRACE(place.z);
+        post.GetComponent<BoxCollider>()->SetBox(place, {0.4f, 10, 0.4f});
+        World::StepFor(0.8);
+        EXPECT_GT(Distance(GetEye(), place), 0.4f) << "in the post";
+        EXPECT_FALSE(Physics::IsLineBlocked(GetEye(), target->GetPosition())) << "behind the post";
+        EXPECT_NEAR(GetEye().z, -4, 0.1f);
+    }
     SceneObject& wall = SceneObject::Create("Wall");
     wall.AddComponent<BoxCollider>().SetBox({0, 0, -2.5f}, {10, 10, 1});
     const float before = GetEye().z;

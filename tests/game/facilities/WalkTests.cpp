@@ -292,8 +292,8 @@ TEST_F(Walk, NoPostHidesWhoStands) {
     camera.cameraSide = 1.0f;
     camera.leastDistance = 1.4f;
     input.camera = &camera;
-    for (const Vector3 place : {Vector3{-1.9f, 2, -0.8f}, Vector3{-1.7f, 2, -1.8f}, Vector3{-1.6f, 2, -2.9f}}) {
-        SCOPED_TRACE(place.z);
+    for (const Vector3 place : {Vector3{-1.9f, 2, -0.8f}, Vector3{-2.0f, 2, -0.7f}, Vector3{-2.1f, 2, -0.9f}}) {
+        SCOPED_TRACE(place.x);
         SceneObject& post = SceneObject::Create("Post");
         post.AddComponent<BoxCollider>().SetBox(place, {0.3f, 4, 0.3f});
         const auto isHidden = [&] { return camera.IsBehindPost(head.GetPosition(), head.GetRotation()); };
