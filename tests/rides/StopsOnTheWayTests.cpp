@@ -117,6 +117,7 @@ protected:
         ASSERT_EQ(spots.size(), 3u);
         EXPECT_TRUE(Sees("Tea"));
         EXPECT_FALSE(Sees("Cash box")) << "it is empty";
+        EXPECT_TRUE(Sees("0 of ")) << "nothing says how many of his passengers are back";
         for (const Ref<BaseInteraction>& spot : spots) {
             const bool isCash = bool(spot.As<facilities::CashCollectionInteraction>());
             use(spot->GetWorldPosition(), std::string(spot->GetType().name));

@@ -1,6 +1,7 @@
 #include "game/facilities/foot/WalkPanel.h"
 
 #include "engine/core/Format.h"
+#include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
@@ -23,6 +24,11 @@ COMPONENT_CODE(WalkPanel)
 
 static constexpr float lowest = 0.5f; // of the picture, for signs: over what passengers say and the stick
 
+static std::string TellOfBreak(const WalkPanel::State& state) {
+    const std::string count = Format("{0} of {1} are back", state.back, state.visitors);
+    return state.wait > 0.0f ? count + ", " + foundation::Utils::TimeFormat(std::ceil(state.wait)) + " left" : count;
+}
+
 void WalkPanel::Show(const State& state) {
     _position = state.position;
     _isCovered = state.isCovered;
@@ -30,8 +36,7 @@ void WalkPanel::Show(const State& state) {
     _cash->SetText(foundation::CashFormatUtility::ToCashFormat(state.cash));
     _food->SetShare(state.food);
     _sleep->SetShare(state.sleep);
-    _passengers->SetText(state.areAllBack ? "All are back, and wait"
-                                          : Format("{0} of {1} on board", state.aboard, state.passengers));
+    _passengers->SetText(state.areAllBack ? "All are back, and wait" : TellOfBreak(state));
     _passengers->SetColor(state.areAllBack ? colors::sun : colors::snow);
     _timeLeft->GetObject().GetParent()->SetActive(state.timeLeft > 0.0f);
     _timeLeft->SetText(foundation::Utils::TimeFormat(std::ceil(state.timeLeft)) + ", paused");
@@ -88,23 +93,32 @@ void WalkPanel::KeepSignsApart() const {
     }
 }
 
-// What lies beside the picture or behind him waits at its edge.
+// Where he has to turn to see it, in degrees to the right. What lies right behind him stays on the side on which its
+// sign hangs, so that it doesn't jump from edge to edge.
+float WalkPanel::GetTurnTo(Vector3 point, const RectTransform& sign) const {
+    constexpr float eitherWay = 160.0f;
+    const Vector3 ahead = Flat(Camera::GetMain()->GetObject().GetForward());
+    const float turn = SignedAngle(ahead, Flat(point - _position), Vector3::Up());
+    return std::abs(turn) < eitherWay ? turn : std::copysign(turn, sign.GetAnchorMin().x - 0.5f);
+}
+
+// What lies beside the picture or behind him waits at its edge, with an arrow.
 void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
     constexpr float left = 0.09f, right = 0.91f, high = 0.65f; // of the picture, below the card
-    const Camera& camera = *Camera::GetMain();
-    const Vector3 point = place.point->GetPosition();
-    Vector3 seen = camera.WorldToViewport(point);
-    if (seen.z <= 0.0f) {
-        const bool isRight = camera.GetObject().InverseTransformPoint(point).x > 0.0f;
-        seen = {isRight ? right : left, high, 0.0f};
-    }
-    const float metres = std::hypot(point.x - _position.x, point.z - _position.z); // the point may hang above it
-    Label& text = *sign.GetComponentInChildren<Label>(true);
-    text.SetText(Format("{0} · {1} m", place.name, std::lround(metres)));
+    constexpr float halfPicture = 40.0f;                       // degrees
     RectTransform& rect = *sign.GetComponent<RectTransform>();
-    const Vector2 anchor{std::clamp(seen.x, left, right), std::clamp(seen.y, lowest, high)};
+    const Vector3 point = place.point->GetPosition();
+    const Vector3 seen = Camera::GetMain()->WorldToViewport(point);
+    const bool isInPicture = seen.z > 0.0f && seen.x > 0.0f && seen.x < 1.0f;
+    const float turn = isInPicture ? 0.0f : GetTurnTo(point, rect);
+    const float x = isInPicture ? seen.x : 0.5f + 0.5f * turn / halfPicture;
+    const Vector2 anchor{std::clamp(x, left, right), std::clamp(seen.z > 0.0f ? seen.y : high, lowest, high)};
     rect.SetAnchors(anchor, anchor);
     rect.SetAnchoredPosition({});
+    const float metres = std::hypot(point.x - _position.x, point.z - _position.z); // the point may hang above it
+    sign.GetComponentInChildren<Label>(true)->SetText(Format("{0}{1} · {2} m{3}", turn < -halfPicture ? "← " : "",
+                                                             place.name, std::lround(metres),
+                                                             turn > halfPicture ? " →" : ""));
 }
 
 // --- Building ---

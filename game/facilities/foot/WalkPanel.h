@@ -1,7 +1,7 @@
 #pragma once
 // WalkPanel: what the driver has to know while he walks about at a rest stop: what he can spend, how hungry and tired
-// he is, how many of his passengers are back in the bus and how much time is left. Signs over the picture say where the
-// places are that he can use.
+// he is, how many of his passengers are back in the bus and how long the others will take. Signs over the picture say
+// where the places are that he can use.
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -24,8 +24,9 @@ public:
         int cash = 0;
         float food = 1.0f; // 0..1, 1 is satisfied
         float sleep = 1.0f;
-        int aboard = 0; // of his passengers
-        int passengers = 0;
+        int visitors = 0;  // passengers who have got out
+        int back = 0;      // of them
+        float wait = 0.0f; // seconds in which the others should be
         bool areAllBack = false;
         float timeLeft = 0.0f;  // seconds; 0 without a limit
         bool isCovered = false; // a paper lies there, and he goes nowhere
@@ -49,6 +50,7 @@ public:
 
 private:
     void EachLateFrame();
+    float GetTurnTo(engine::Vector3 point, const engine::RectTransform& sign) const;
     void PutSign(const Place& place, engine::SceneObject& sign) const;
     void KeepSignsApart() const;
 

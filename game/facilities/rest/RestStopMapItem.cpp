@@ -42,10 +42,14 @@ static bool IsInside(const CommonPassengerAgent& guest) {
     return guest.Has(PassengerState::InsideBus) && !guest.Has(PassengerState::ExitBus);
 }
 
-bool RestStop::AreAllBack() {
-    std::erase(_guests, nullptr);
-    return std::ranges::all_of(_guests,
-                               [](const auto& guest) { return IsInside(*guest) && !guest->needToUseRestStop; });
+int RestStop::CountAway() const {
+    return static_cast<int>(std::ranges::count_if(
+        _guests, [](const auto& guest) { return guest && (!IsInside(*guest) || guest->needToUseRestStop); }));
+}
+
+void RestStop::Receive(std::vector<Ref<CommonPassengerAgent>> guests) {
+    _guests = std::move(guests);
+    _visitorCount = CountAway();
 }
 
 int RestStop::MeasureProgress() {
@@ -94,7 +98,7 @@ void RestStopMapItem::EachFrame() {
             "[RestStopMapItem] Nobody got on for a while: all are taken back to the bus.");
         _restStopPoint->SkipAllPassengersToBus();
     }
-    if (_restStopPoint->AreAllBack()) {
+    if (_restStopPoint->CountAway() == 0) {
         _busController->AddBusState(vehicle::BusState::ReadyToLeaveReststop);
         people::PassengerNeeds::Satisfy(*_busController->busPassengerBridge);
         CompleteBoarding();

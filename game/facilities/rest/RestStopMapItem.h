@@ -22,10 +22,10 @@ public:
     engine::Ref<people::Restroom> TryGetRestroom(people::Gender gender) const override;
 
     // Those who came with a bus. Gone ones aren't waited for.
-    void Receive(std::vector<engine::Ref<people::CommonPassengerAgent>> guests) { _guests = std::move(guests); }
-    // All of them are in their bus, and nobody wants to get out any more.
-    bool AreAllBack();
-    int MeasureProgress(); // grows whenever one of them gets on
+    void Receive(std::vector<engine::Ref<people::CommonPassengerAgent>> guests);
+    int GetVisitorCount() const { return _visitorCount; } // those of them who get out; the others stay in the bus
+    int CountAway() const;                                // and aren't back yet
+    int MeasureProgress();                                // grows whenever one of them gets on
     void SkipAllPassengersToBus() override;
 
 protected:
@@ -33,6 +33,7 @@ protected:
 
 private:
     std::vector<engine::Ref<people::CommonPassengerAgent>> _guests;
+    int _visitorCount = 0;
 };
 
 class RestStopMapItem : public StopMapItem {

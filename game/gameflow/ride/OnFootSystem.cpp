@@ -23,6 +23,7 @@
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
+#include "game/vehicle/hud/BoardingScreenController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 
@@ -158,21 +159,20 @@ void OnFootSystem::ExpectCash() {
     }
 }
 
-int OnFootSystem::CountAboard() const {
-    return GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>()->GetCurrentPassengerCount();
-}
-
 void OnFootSystem::ShowPanel() const {
     const GameManager& ride = GetRide();
     const facilities::PlayerParameter& needs = *ride.driver->needs;
+    const vehicle::BusHUDController& hud = *ride.hudController->GetComponent<vehicle::BusHUDController>();
+    const RestStopSystem::Visitors visitors = ride.rest->CountVisitors();
     character->panel->Show({.position = character->GetObject().GetPosition(),
                             .cash = career::PlayerData::Instance()->cash,
                             .food = needs.GetAmount(facilities::PlayerParameterType::Hungry),
                             .sleep = needs.GetAmount(facilities::PlayerParameterType::Sleep),
-                            .aboard = CountAboard(),
-                            .passengers = ride._gameData->passengerCount,
+                            .visitors = visitors.all,
+                            .back = visitors.back,
+                            .wait = hud._boardingScreenController->GetWait(),
                             .areAllBack = !ride.destination->GetNeedToVisitRestStop(),
-                            .timeLeft = ride.hudController->GetComponent<vehicle::BusHUDController>()->GetTimeLeft(),
+                            .timeLeft = hud.GetTimeLeft(),
                             .isCovered = ride.driver->restMenu->IsOpen()});
 }
 

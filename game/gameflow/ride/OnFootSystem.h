@@ -34,7 +34,6 @@ private:
     // His passengers have spent something: it waits in the cash box until he fetches it or is back.
     void ExpectCash();
     void TakeCash();
-    int CountAboard() const;
     void ShowPanel() const;
 
     engine::Ref<facilities::PlayerTruckExitPoint> _exitPoint;

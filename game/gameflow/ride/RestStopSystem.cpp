@@ -158,13 +158,26 @@ std::optional<int> RestStopSystem::FindLaterTile() const {
 
 // --- The visit ---
 
-// Not those of the rest stop across the road.
-std::vector<Ref<facilities::BaseInteraction>> RestStopSystem::GetSpots() const {
+// Not the one across the road.
+Ref<RestStopMapItem> RestStopSystem::FindNearest() const {
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
     const auto nearest = std::ranges::min_element(
         _restStops, {}, [&](const Ref<RestStopMapItem>& stop) { return Distance(GetPlace(*stop), bus); });
-    return nearest != _restStops.end() ? (*nearest)->restStopInteractions
-                                       : std::vector<Ref<facilities::BaseInteraction>>();
+    return nearest != _restStops.end() ? *nearest : nullptr;
+}
+
+std::vector<Ref<facilities::BaseInteraction>> RestStopSystem::GetSpots() const {
+    const Ref<RestStopMapItem> stop = FindNearest();
+    return stop ? stop->restStopInteractions : std::vector<Ref<facilities::BaseInteraction>>();
+}
+
+RestStopSystem::Visitors RestStopSystem::CountVisitors() const {
+    const Ref<RestStopMapItem> stop = FindNearest();
+    if (!stop) {
+        return {};
+    }
+    const int all = stop->_restStopPoint->GetVisitorCount();
+    return {all, all - stop->_restStopPoint->CountAway()};
 }
 
 // As long as the door is open evening may come, and the weather waits.

@@ -25,6 +25,12 @@ public:
 
     // What the driver can use on foot where his bus stands.
     std::vector<engine::Ref<facilities::BaseInteraction>> GetSpots() const;
+    // Of the passengers who get out there.
+    struct Visitors {
+        int all = 0;
+        int back = 0; // in the bus again
+    };
+    Visitors CountVisitors() const;
     void OpenCommission(); // his company's share of what his passengers have spent
     // Where a bus halts at those that it hasn't visited yet.
     std::vector<engine::Vector3> GetPlaces() const;
@@ -58,6 +64,7 @@ protected:
     void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    engine::Ref<facilities::RestStopMapItem> FindNearest() const;
     void HandleParked(bool isParked);
     void HandleVisited();
     void HandleBoarded();

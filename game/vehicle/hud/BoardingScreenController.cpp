@@ -45,7 +45,7 @@ void BoardingScreenController::Open() {
     if (std::exchange(_isOpen, true)) {
         return;
     }
-    _timeLeft = _isResting ? _restTimer : _departTimer;
+    _timeLeft = _isResting ? _restTimer + _restTimerEach * static_cast<float>(_currentPassengers) : _departTimer;
     _hasSkipped = _isInHaste = false;
     _canvasGroup->Show(true);
     hud::SlidePanelsIn(GetObject());

@@ -31,7 +31,8 @@ public:
     void Open(); // also begins the countdown
     void Close();
     bool IsOpen() const { return _isOpen; }
-    float GetCoveredWidth() const; // on the right side of the screen
+    float GetCoveredWidth() const;              // on the right side of the screen
+    float GetWait() const { return _timeLeft; } // seconds until those who are missing should be in
     // While passengers take a break nobody can drive off, whoever is aboard.
     void SetResting(bool isResting);
     void HandleOnPassengerUpdated(int count);
@@ -41,7 +42,8 @@ public:
     engine::Event<> OnStartTrip;
 
     float _departTimer = 60.0f; // seconds until those who wait should be in
-    float _restTimer = 100.0f;  // or back from their break
+    float _restTimer = 40.0f;   // or back from their break, and more for each passenger
+    float _restTimerEach = 1.8f;
 
     // --- What it is built of ---
 
@@ -63,9 +65,10 @@ public:
     engine::Ref<engine::Button> _skipButton;
     engine::Ref<engine::Label> _skipHint; // what it does
     engine::Ref<foundation::GameEventSO> _skipEvent;
-    FIELDS(OnStartTrip, _departTimer, _restTimer, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon, _temperatureTxt,
-           _timeLeftTxt, _rivals, _heading, _passengersTxt, _passengersBar, _passengerDetailsController, _timerObject,
-           _timerCaption, _deportTimerTxt, _startTripButton, _skipButton, _skipHint, _skipEvent)
+    FIELDS(OnStartTrip, _departTimer, _restTimer, _restTimerEach, _canvasGroup, _routeTxt, _distanceTxt, _weatherIcon,
+           _temperatureTxt, _timeLeftTxt, _rivals, _heading, _passengersTxt, _passengersBar,
+           _passengerDetailsController, _timerObject, _timerCaption, _deportTimerTxt, _startTripButton, _skipButton,
+           _skipHint, _skipEvent)
 
 private:
     void EachLateFrame();

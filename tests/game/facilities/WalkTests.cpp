@@ -384,5 +384,29 @@ TEST_F(Walk, SignsOfPlacesInOneDirectionStandApartInTheUpperHalf) {
     }
 }
 
+// Also while the camera sways a little.
+TEST_F(Walk, TheSignOfWhatLiesBehindHimHangsWhereHeHasToTurn) {
+    SceneObject& camera = SceneObject::Create("Camera").AddComponent<Camera>().GetObject();
+    camera.SetTag("MainCamera");
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.AddComponent<Canvas>();
+    WalkPanel& panel = WalkPanel::Add(canvas, canvas.AddChild("Safe"));
+    SceneObject& bus = SceneObject::Create("Bus");
+    bus.SetPosition({0, 3, -10});
+    panel.SetPlaces({{"Your bus", &bus}});
+    panel.Show({.position = {0, 0, 0}});
+    const SceneObject& sign = panel._signs->GetChild(0);
+    for (const auto& [yaw, isRight] : std::vector<std::pair<float, bool>>{
+             {60, true}, {10, true}, {-10, true}, {-60, false}, {-10, false}, {10, false}, {60, true}}) {
+        SCOPED_TRACE(yaw);
+        const Quaternion view = Quaternion::Euler(10, yaw, 0);
+        camera.SetPose(view * Vector3{0.45f, 0.5f, -3.2f}, view);
+        World::Step();
+        EXPECT_EQ(sign.GetComponent<RectTransform>()->GetAnchorMin().x > 0.5f, isRight);
+        EXPECT_EQ(sign.GetComponentInChildren<Label>(true)->GetText(),
+                  isRight ? "Your bus · 10 m →" : "← Your bus · 10 m");
+    }
+}
+
 } // namespace
 } // namespace facilities
