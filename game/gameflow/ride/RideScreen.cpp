@@ -32,7 +32,8 @@ enum Place : unsigned {
     Right = 8,   // between the state of the bus and the pedals
     Keys = 16,   // that answer
     Pedals = 32, // just above them
-    Guide = 64   // whom he listens to
+    Guide = 64,  // whom he listens to
+    News = 128   // as wide as they need, from the drawer to the state of the bus
 };
 
 unsigned GetPlaces(RidePanel panel) {
@@ -52,8 +53,9 @@ unsigned GetPlaces(RidePanel panel) {
         return Left | Corner | Top | Guide;
     case Toll:
         return Left | Corner | Keys;
-    case RestMenu:
     case Drawer:
+        return Left | Corner | Keys | News;
+    case RestMenu:
     case Need:
         return Left | Keys;
     case Film: // he only looks on, or the ride is over
@@ -67,9 +69,10 @@ unsigned GetPlaces(RidePanel panel) {
     case SeatMap:
     case Detour:
         return Right;
+    case Toasts:
+        return Top | News;
     case Meal: // its paper reaches up there
     case Greeting:
-    case Toasts:
     case Radio:
         return Top;
     case LowerObjectives: // below the first one
@@ -161,17 +164,14 @@ void RideScreen::AddMessages() {
     Add(RidePanel::LowerObjectives, [=] { return objectives->AreSeveralInSight(); });
 }
 
-// The boarding paper on the right leaves them room beside it, and so does the drawer on the left. A driver on foot sees
-// neither, and what he needs stands on the left.
+// The boarding paper leaves messages room beside it. A driver on foot doesn't see it, and what he needs stands on the
+// left.
 void RideScreen::Tick() {
     if (messages && GetRide().hudController) {
         const auto hud = GetRide().hudController->GetComponent<vehicle::BusHUDController>();
         const Attention& attention = *GetRide().attention;
-        const bool isDrawer = vehicle::SlideInOptionsUI::IsAnyOpen() && !hud->_passengerDetailsController->IsOpen();
         const bool hasPaper = !attention.IsTakenBy(Distraction::Walk) || attention.IsTakenBy(Distraction::Commission);
-        messages->_toastSystem->SetCovered(isDrawer   ? -vehicle::SlideInOptionsUI::GetRightEdge()
-                                           : hasPaper ? hud->_boardingScreenController->GetCoveredWidth()
-                                                      : 0.0f);
+        messages->_toastSystem->SetCovered(hasPaper ? hud->_boardingScreenController->GetCoveredWidth() : 0.0f);
     }
 }
 

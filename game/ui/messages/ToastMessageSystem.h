@@ -65,8 +65,7 @@ public:
     // As long as something else has their place. All wait for its end, and who was interrupted before he was read
     // begins anew.
     void SetHeldBack(bool isHeldBack);
-    // Something that stays lies over so much of the right side, or below 0 of the left one: they move into the middle
-    // of what it leaves free.
+    // Something that stays lies over so much of the right side: they move into the middle of what it leaves free.
     void SetCovered(float width);
     bool IsInSight() const { return !_active.empty(); } // one of them
 

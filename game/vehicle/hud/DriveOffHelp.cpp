@@ -7,6 +7,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <algorithm>
 #include <cmath>
@@ -97,7 +98,11 @@ void DriveOffHelp::EachLateFrame() {
         EventBus::Publish(Messages::Disable, last);
     }
     const bool isSwitched = isNew && _obstacle != openDoor;
-    if (_obstacle && (isSwitched || (Time::GetNow() - _toldAt > interval && IsPedalPressed()))) {
+    const bool isInVain = _obstacle && Time::GetNow() - _toldAt > interval && IsPedalPressed();
+    if (isInVain) {
+        SlideInOptionsUI::CloseAny(); // he is done with the drawer, which keeps messages back
+    }
+    if (_obstacle && (isSwitched || isInVain)) {
         _toldAt = Time::GetNow();
         EventBus::Publish(Messages::Show, _obstacle, ui::MessageDisplayPriority::High);
     }

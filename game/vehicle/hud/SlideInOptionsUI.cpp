@@ -26,10 +26,6 @@ void SlideInOptionsUI::AnswerWayOut(Button& opener) {
     OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
 }
 
-float SlideInOptionsUI::GetRightEdge() {
-    return _shown->_holderRect->GetWorldCorners()[2].x / Canvas::FindOutermost(_shown->GetObject())->GetScale();
-}
-
 // It can be used as soon as it comes, and no longer once it goes.
 void SlideInOptionsUI::Set(bool isOpen) {
     if (std::exchange(_isOpen, isOpen) == isOpen) {

@@ -23,7 +23,6 @@ public:
     void Toggle() { Set(!_isOpen); }
     bool IsOpen() const { return _isOpen; }
     static bool IsAnyOpen() { return _shown && _shown->_isOpen; }
-    static float GetRightEdge(); // of the open one, from the left side of the screen; units of its canvas
     static void CloseAny() {
         if (_shown) {
             _shown->Close();

@@ -42,7 +42,8 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
              {Penalty, Question}, {SeatMap, Question},    {SeatMap, Detour},    {Question, Need},
              {Question, Detour},  {Objectives, Need},     {Greeting, Toasts},   {Toasts, Hint},
              {Radio, Hint},       {Need, Hint},           {Detour, Hint},       {Meal, Toasts},
-             {Toll, Speech},      {Film, Speech},         {Obstacle, Lesson},   {Drawer, Lesson}}) {
+             {Toll, Speech},      {Film, Speech},         {Obstacle, Lesson},   {Drawer, Lesson},
+             {Drawer, Toasts},    {Drawer, Speech}}) {
         SCOPED_TRACE(ToText(pair.stays));
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
