@@ -91,24 +91,20 @@ void ContractsTab::OnJobCategoryCardSelected(int tab) {
 void ContractsTab::CreateContractJobCards(BusType busType) {
     std::vector<JobLevelData> board = JobSaveData::Instance()->jobLevelDatas;
     const bool needsAd = GetBoard().NeedsAdWatchToPlayAnyJob();
-    if (busType == BusType::None) {
-        std::erase_if(board, [needsAd](const JobLevelData& job) { return needsAd && job.isAdJob; });
-        std::ranges::stable_partition(board, [](const JobLevelData& job) {
-            return !job.vehicleType.empty() &&
-                   garage::GarageSaveData::IsTruckTypeBoughtOrRented(job.vehicleType.front());
-        });
-        const auto locked =
-            std::ranges::stable_partition(board, [](const JobLevelData& job) { return !ContractLocks::Find(job); });
-        std::ranges::stable_partition(board.begin(), locked.begin(),
-                                      [](const JobLevelData& job) { return !ContractLocks::ChooseBus(job).empty(); });
-    } else {
-        std::erase_if(board,
-                      [busType](const JobLevelData& job) { return std::ranges::count(job.vehicleType, busType) == 0; });
-    }
+    std::erase_if(board, [=](const JobLevelData& job) {
+        return busType == BusType::None ? needsAd && job.isAdJob : std::ranges::count(job.vehicleType, busType) == 0;
+    });
     if (board.empty() && busType != BusType::None) {
         _contractCategories->ChooseSilently(0);
         return CreateContractJobCards(BusType::None);
     }
+    std::ranges::stable_partition(board, [](const JobLevelData& job) {
+        return !job.vehicleType.empty() && garage::GarageSaveData::IsTruckTypeBoughtOrRented(job.vehicleType.front());
+    });
+    const auto locked =
+        std::ranges::stable_partition(board, [](const JobLevelData& job) { return !ContractLocks::Find(job); });
+    std::ranges::stable_partition(board.begin(), locked.begin(),
+                                  [](const JobLevelData& job) { return !ContractLocks::ChooseBus(job).empty(); });
     GetBoard().RenderJobCards(board);
 }
 

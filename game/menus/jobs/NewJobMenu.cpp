@@ -46,6 +46,9 @@ void NewJobMenu::OnOpenStart() {
         _selectedEmployee = EmployeeID::None;
         SetCurrentSubMenuDepth(0);
     }
+    if (!isWayBack) {
+        _lastJobs.clear(); // the first ones are those that he can take now
+    }
     if (driver) {
         ChooseFor(*driver);
     }
@@ -115,9 +118,13 @@ void NewJobMenu::ChooseAgain(const std::string& jobID) {
     const auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->GetJob().id == jobID; });
     if (found != cards.end() && *found != cards.front()) {
         OnJobSelected(JobLevelData((*found)->GetJob()));
-        ui::ScrollViewExtension::FocusOnItem(_jobs->GetParent()->GetComponent<ScrollView>(),
-                                             (*found)->GetComponent<RectTransform>());
+        ScrollTo(**found);
     }
+}
+
+void NewJobMenu::ScrollTo(const NewJobCard& card) {
+    ui::ScrollViewExtension::FocusOnItem(_jobs->GetParent()->GetComponent<ScrollView>(),
+                                         card.GetComponent<RectTransform>());
 }
 
 SceneObject& NewJobMenu::ClearList() {
@@ -136,6 +143,7 @@ void NewJobMenu::RenderJobCards(const std::vector<JobLevelData>& board) {
         card.GetComponent<Button>()->OnClicked.Add(this, [this, job] { OnJobSelected(job); });
     }
     OnJobSelected(JobLevelData(board.front()));
+    ScrollTo(*_jobs->GetComponentInChildren<NewJobCard>());
 }
 
 void NewJobMenu::OnJobSelected(const JobLevelData& job) {

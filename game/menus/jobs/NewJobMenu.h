@@ -93,6 +93,7 @@ private:
     void OnTabSelected(int tab);
     void SuggestAdJob();
     void ChooseAgain(const std::string& jobID);
+    void ScrollTo(const NewJobCard& card);
     void ChooseFor(company::EmployeeID driver);
     void OpenOtherTab() { OpenTab(_otherTab); }
     void TakeJobListener();

@@ -96,6 +96,28 @@ TEST_F(MenuTest, TheWayBackLeadsToTheJobThatWasChosen) {
     }
 }
 
+// Also after a look at one that he can't take yet, far down the list.
+TEST_F(MenuTest, WhoWantsAnotherJobFindsTheFirstThatHeCanTake) {
+    const auto open = [] {
+        GetScreenController(menuScreens)
+            ->UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::contractsTab));
+        Wait(2.0);
+    };
+    open();
+    NewJobMenu& board = *Scenes::FindFirst<NewJobMenu>();
+    const std::string first = board.GetCurrentSelectedJob()->id;
+    const auto cards = board._jobs->GetComponentsInChildren<NewJobCard>();
+    ASSERT_GT(cards.size(), 5u);
+    board.OnJobSelected(jobs::JobLevelData(cards.back()->GetJob()));
+    const Ref<ScrollView> list = board._jobs->GetParent()->GetComponent<ScrollView>();
+    list->SetNormalizedPosition({0, 0});
+    Press(Key::Escape);
+    Wait(2.0);
+    open();
+    EXPECT_EQ(board.GetCurrentSelectedJob()->id, first);
+    EXPECT_NEAR(list->GetNormalizedPosition().y, 1.0f, 0.01f) << "it can't be seen";
+}
+
 // The notes on the board have changed places meanwhile.
 TEST_F(MenuTest, WhoComesBackFromATaskThatIsDoneIsAtItsPay) {
     GetScreenController(menuScreens)->UpdateScreen(screens::milestones, ScreenParameter::OpenExclusive());
