@@ -211,7 +211,6 @@ namespace {
 
 using Entries = std::vector<RideReviewEntry>;
 
-// The strongest praise has five stars, the strongest complaint one.
 void AssignCardStars(Entries& group, float weakest, float strongest) {
     float most = 0.0f;
     for (const RideReviewEntry& entry : group) {
@@ -267,13 +266,16 @@ RideReviewReport JobRideReputationController::GenerateReviewReport() const {
                         .quote = ChooseQuote(*row),
                         .isPositive = row->score > 0.0f});
     }
-    AssignCardStars(praise, 4.0f, 5.0f);
-    AssignCardStars(complaints, 2.0f, 1.0f);
+    // The strongest praise has five stars, the strongest complaint one. Nobody who praises gives fewer than all
+    // together, and nobody who complains more.
+    const float stars = GetTotalReputation();
+    AssignCardStars(praise, std::max(4.0f, stars), 5.0f);
+    AssignCardStars(complaints, std::min(2.0f, stars), std::min(1.0f, stars));
     std::ranges::stable_sort(praise, CompareByPriorityThenImpact);
     std::ranges::stable_sort(complaints, CompareByPriorityThenImpact);
 
     // The fewer stars, the more complaints; what one group leaves free the other one takes, if it was to be the larger.
-    RideReviewReport report = {.satisfaction = _satisfaction, .stars = GetTotalReputation()};
+    RideReviewReport report = {.satisfaction = _satisfaction, .stars = stars};
     const int wanted = std::clamp(REVIEW_SLOT_COUNT - static_cast<int>(report.stars), 0, REVIEW_SLOT_COUNT);
     int praised = std::min(static_cast<int>(praise.size()), REVIEW_SLOT_COUNT - wanted);
     int complained = std::min(static_cast<int>(complaints.size()), wanted);

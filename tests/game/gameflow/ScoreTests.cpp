@@ -100,7 +100,10 @@ TEST_F(ScoreTest, AGentleDriverIsPraised) {
     const RideReviewReport report = Judge(false);
     EXPECT_EQ(report.stars, 5.0f);
     ASSERT_FALSE(report.entries.empty());
-    EXPECT_TRUE(report.entries.back().isPositive);
+    for (const RideReviewEntry& review : report.entries) {
+        EXPECT_TRUE(review.isPositive);
+        EXPECT_EQ(review.stars, 5.0f) << "who gave less?";
+    }
 }
 
 TEST_F(ScoreTest, ARoughDriverHearsOfItAtOnceAndAtTheEnd) {
@@ -159,6 +162,7 @@ TEST_F(ScoreTest, AHitIsRememberedByThoseWhoWereThere) {
     EXPECT_EQ(report.stars, 4.5f);
     for (const RideReviewEntry& review : report.entries) {
         EXPECT_NE(review.type, ReputationType::NoEnvironmentCollisionAtCheckpoint);
+        EXPECT_EQ(review.stars >= report.stars, review.isPositive);
     }
     EXPECT_EQ(report.entries.back().type, ReputationType::HitEnvironmentObject);
 }
