@@ -163,15 +163,6 @@ bool PlannedRoad::HasLane(float distance, int lane) const {
     return lane > 0 || GetNarrowness(distance) < most;
 }
 
-// None right behind a larger board, which would hide it.
-std::pair<float, float> PlannedRoad::GetTownSigns(float way) const {
-    constexpr float beforeTown = 38.0f, behindTown = 14.0f, apart = 24.0f;
-    const float begin = way > 0 ? road.townFrom : road.townTo;
-    const float end = (way > 0 ? road.townTo : road.townFrom) + way * behindTown;
-    const float board = way > 0 ? curve.GetLength() - cityBoard : cityBoard;
-    return {begin - way * beforeTown, std::fabs(end - board) < apart ? board + way * apart : end};
-}
-
 bool PlannedRoad::IsCut(float distance, float reach) const {
     return std::any_of(cuts.begin(), cuts.end(),
                        [&](const auto& cut) { return distance > cut.first - reach && distance < cut.second + reach; });
@@ -205,6 +196,39 @@ std::vector<std::pair<float, float>> PlannedRoad::GetMedians() const {
 const PlannedExit* TilePlan::FindExit(TerrainMergeDirection side) const {
     const auto exit = std::find_if(exits.begin(), exits.end(), [&](const PlannedExit& e) { return e.side == side; });
     return exit == exits.end() ? nullptr : &*exit;
+}
+
+// Slower among houses, and towards a toll plaza.
+std::vector<LimitSign> TilePlan::GetLimitSigns(int index, float way) const {
+    constexpr float inside = 1.0f;                          // metres from the tile's edge
+    constexpr float nearEdge = 170.0f;                      // the same; a limit would end as soon as it was read
+    constexpr float beforeTown = 38.0f, behindTown = 14.0f; // metres
+    constexpr float apart = 24.0f;                          // metres to a larger board, which would hide it
+    const PlannedRoad& road = GetRoad(index);
+    const float length = road.curve.GetLength(), board = length - PlannedRoad::cityBoard;
+    const auto along = [=](float driven) { return way > 0 ? driven : length - driven; }; // and back
+    std::vector<LimitSign> signs{{along(inside), road.road.speedLimit}};
+    const auto add = [&](float driven, int limit) {
+        const float place = std::fabs(driven - board) < apart ? board + apart : driven;
+        if (place < nearEdge) {
+            signs.front().limit = limit;
+        } else if (place < length - nearEdge) { // else the next tile has a sign
+            signs.push_back({along(place), limit});
+        }
+    };
+    if (road.road.townTo > 0) {
+        const auto [from, to] = std::minmax({along(road.road.townFrom), along(road.road.townTo)});
+        add(from - beforeTown, road.road.townLimit);
+        add(to + behindTown, road.road.speedLimit);
+    }
+    for (const TileToll& toll : description.tolls) {
+        if (toll.road == index) {
+            add(along(toll.at) - 130.0f, 50);
+            add(along(toll.at) - 50.0f, 30);
+            add(along(toll.at) + 50.0f, road.road.speedLimit);
+        }
+    }
+    return signs;
 }
 
 float TilePlan::GetEdge(int road, float distance, float side) const {

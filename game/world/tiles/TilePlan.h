@@ -81,9 +81,6 @@ struct PlannedRoad {
     static constexpr float cityBoard = 110.0f; // metres before its ends, with the name of the next city
 
     bool IsCut(float distance, float reach = 0.0f) const;
-    // Where the signs stand between which the limit of its town holds, for those who drive `way`: 1 is along it, -1
-    // against it. In the order in which they pass them.
-    std::pair<float, float> GetTownSigns(float way) const;
     // Where it is narrow, see TileRoad; both 0 for a road that is nowhere.
     std::pair<float, float> GetNarrows() const;
     // 0 where the road is as its section says, 1 where it has one lane each way and no median.
@@ -95,6 +92,12 @@ struct PlannedRoad {
     bool HasLane(float distance, int lane) const;
     // The median from one opening to the next.
     std::vector<std::pair<float, float>> GetMedians() const;
+};
+
+// From there on it holds for those whom the sign looks at.
+struct LimitSign {
+    float distance = 0.0f; // metres along the road
+    int limit = 0;         // km/h
 };
 
 // Where a road leaves the tile.
@@ -396,6 +399,9 @@ struct TilePlan : TileFurniture {
 
     const PlannedRoad& GetRoad(int road) const { return roads.at(static_cast<std::size_t>(road)); }
     const PlannedExit* FindExit(TerrainMergeDirection side) const;
+    // In the order in which those pass them who drive `way` along a divided road: 1 is along its course, -1 against it.
+    // The first one stands where they enter the tile, as other limits may hold on the one before.
+    std::vector<LimitSign> GetLimitSigns(int road, float way) const;
 
     // Metres from a road's middle line to the edge of its asphalt, yards included.
     float GetEdge(int road, float distance, float side) const;

@@ -278,6 +278,35 @@ TEST(Tiles, ALimitHoldsFromItsSignOn) {
     }
 }
 
+// Nor where a road comes from another tile, which may have other limits.
+TEST(Tiles, NoLimitBeginsWithoutASign) {
+    constexpr float reach = 20.0f; // metres
+    for (const TilePlan& plan : GetPlans()) {
+        const auto hasSign = [&plan](const LaneWaypoint& lane) {
+            return std::ranges::any_of(plan.boards, [&lane](const BoardSpot& board) {
+                return board.kind == BoardKind::SpeedLimit && board.speedLimit == lane.speedLimit &&
+                       Distance(board.position, lane.position) < reach;
+            });
+        };
+        const auto check = [&](const LaneWaypoint& lane) {
+            EXPECT_TRUE(hasSign(lane)) << plan.description.name << ": " << lane.speedLimit << " at " << lane.position.x
+                                       << ", " << lane.position.z;
+        };
+        for (const PlannedExit& exit : plan.exits) {
+            check(plan.lanes.At(exit.in.at(1)));
+        }
+        const auto isOfRoad = [](const LaneWaypoint& lane) {
+            return !lane.isServiceLane && !lane.isTurn && !lane.isNarrow;
+        };
+        for (const LaneLink& link : plan.lanes.links) {
+            const LaneWaypoint &from = plan.lanes.At(link.from), &to = plan.lanes.At(link.to);
+            if (isOfRoad(from) && isOfRoad(to) && !link.isLaneChange && from.speedLimit != to.speedLimit) {
+                check(to);
+            }
+        }
+    }
+}
+
 // What its template holds stays: boards, poles, rails.
 TEST(Tiles, AHighwayIsFurnishedAnewForEachPlace) {
     const auto getPlaces = [](const auto& spots) {

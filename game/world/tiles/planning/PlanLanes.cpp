@@ -159,17 +159,11 @@ private:
         }
     }
 
-    // Slower among houses, and towards a toll plaza.
-    int GetSpeedLimit(int road, float distance, float way) const {
-        constexpr float near = 50.0f, far = 130.0f; // metres
-        const PlannedRoad& planned = _plan.GetRoad(road);
-        const auto [begin, end] = planned.GetTownSigns(way);
-        const bool isAmongHouses =
-            planned.road.townTo > 0 && (distance - begin) * way > 0 && (end - distance) * way > 0;
-        int limit = isAmongHouses ? planned.road.townLimit : planned.road.speedLimit;
-        for (const TileToll& toll : _plan.description.tolls) {
-            const float away = toll.road == road ? std::fabs(toll.at - distance) : far;
-            limit = std::min(limit, away < near ? 30 : away < far ? 50 : limit);
+    // That of the last sign which those who drive `way` have passed.
+    static int GetSpeedLimit(const std::vector<LimitSign>& signs, float distance, float way) {
+        int limit = signs.front().limit;
+        for (const LimitSign& sign : signs) {
+            limit = (distance - sign.distance) * way > 0 ? sign.limit : limit;
         }
         return limit;
     }
@@ -200,14 +194,15 @@ private:
         }
         ChoosePlaces(road, places);
         LaneChains::Chain& chain = _chains.Add(key);
+        const auto way = static_cast<float>(key.way);
+        const std::vector<LimitSign> signs = _plan.GetLimitSigns(key.road, way);
         for (float distance : places) {
             if (!road.HasLane(distance, key.lane)) {
                 continue;
             }
-            const auto way = static_cast<float>(key.way);
             const auto placeAt = [&](float at) { return road.curve.At(at).Beside(-way * road.GetLane(at, key.lane)); };
             const Vector2 forward = (placeAt(distance + 0.5f) - placeAt(distance - 0.5f)).Normalized();
-            const int id = AddWaypoint(_plan, placeAt(distance), forward * way, GetSpeedLimit(key.road, distance, way));
+            const int id = AddWaypoint(_plan, placeAt(distance), forward * way, GetSpeedLimit(signs, distance, way));
             const float narrowness = road.GetNarrowness(distance), lane = road.GetLane(distance, key.lane);
             LaneWaypoint& waypoint = _plan.lanes.waypoints.back();
             waypoint.roomLeft = _plan.GetEdge(key.road, distance, -way) - lane;

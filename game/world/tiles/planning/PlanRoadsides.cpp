@@ -113,12 +113,12 @@ private:
                 AddBoard(BoardKind::CityAhead, ahead, 1.6f, 0, exit.side);
             }
         }
+        for (const LimitSign& sign : _plan.GetLimitSigns(_index, -_side)) {
+            AddBoard(BoardKind::SpeedLimit, sign.distance, 1.2f, sign.limit);
+        }
         const TileRoad& record = _road.road;
         if (record.townTo > 0) {
-            const auto [begin, end] = _road.GetTownSigns(-_side);
-            AddBoard(BoardKind::SpeedLimit, begin, 1.2f, record.townLimit);
             AddBoard(BoardKind::Town, _side < 0 ? record.townFrom - 14 : record.townTo + 14, 1.6f);
-            AddBoard(BoardKind::SpeedLimit, end, 1.2f, record.speedLimit);
         } else if (_side < 0) {
             AddBoard(BoardKind::Milestone, FindBeforeYard(210), 1.0f);
             const float middle = _length * 0.62f, away = 9.0f;
