@@ -33,6 +33,7 @@
 #include "game/gameflow/ride/RoadEventSystem.h"
 #include "game/gameflow/ride/TollSystem.h"
 #include "game/traffic/spawning/TrafficSpawnSystem.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "tests/rides/WholeRide.h"
 
 namespace rides {
@@ -219,9 +220,13 @@ protected:
         Wait(3);
         EXPECT_EQ(Ride().stops->GetSecondsIntoRide(), seconds) << "he hasn't looked yet, and comes late";
         EXPECT_EQ(needs.GetAmount(facilities::PlayerParameterType::Sleep), sleep) << "he hasn't looked yet, and tires";
+        const facilities::IntermediateTicketScreen& screen = *Ride().shelters->_ticketScreen;
+        PressKey(Key::Tab);
         PressDoorButton();
+        Await("the tickets lie there", 2, [&] { return screen.IsOpen(); });
+        PressKey(Key::Tab); // before anybody is at the door
+        EXPECT_FALSE(vehicle::SlideInOptionsUI::IsAnyOpen()) << "he meant the tickets, not his switches";
         for (int i = 0; i < waiting; ++i) {
-            const facilities::IntermediateTicketScreen& screen = *Ride().shelters->_ticketScreen;
             Await("somebody asks for a ticket", 60,
                   [&] { return screen.IsOpen() && screen._usualFare->IsInteractable(); });
             EXPECT_TRUE(Ride().clock->IsHeld()) << "evening comes while they buy tickets";

@@ -7,6 +7,7 @@
 #include "game/facilities/StopEvents.h"
 #include "game/foundation/events/EventID.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/foundation/helpers/Placing.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
 #include "game/people/passengers/NPCBase.h"
 #include "game/ui/ShrinkToFit.h"
@@ -71,9 +72,7 @@ void IntermediateTicketScreen::HandleOnPassengerUpdated(int aboard) {
 }
 
 void IntermediateTicketScreen::ShowFace(ui::Mood mood) {
-    for (int i = _passengerIcon->GetChildCount() - 1; i >= 0; --i) {
-        _passengerIcon->GetChild(i).Destroy();
-    }
+    foundation::DestroyAllChild(*_passengerIcon);
     constexpr int pixels = 256;
     ui::Sitter sitter = faces[_face];
     sitter.mood = mood;
@@ -94,14 +93,29 @@ int IntermediateTicketScreen::GetFare(bool isHigher) const {
     return isHigher ? _ticketPrice + static_cast<int>(std::nearbyint(surcharge)) : _ticketPrice;
 }
 
+// At once, as its keys would else move what the driver drives with.
+void IntermediateTicketScreen::AwaitFirst(int waiting) {
+    foundation::DestroyAllChild(*_passengerIcon);
+    ui::AddIcon(*_passengerIcon, ui::Icon::People, faceSize, colors::softInk).GetComponent<RectTransform>()->Stretch();
+    _passengerDialogueTxt->SetText("Here they come");
+    _statusText->SetText("Waiting for the first passenger.");
+    AwaitAnswer(false);
+    ShowWaiting(waiting);
+}
+
 void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger, int waiting) {
     _currentPassenger = passenger;
-    _remainingPassengersCount = waiting;
-    _remainingPassengersTxt->SetText(Format("<sprite name=People> {0}", waiting));
     _face = ChooseFace(passenger);
     ShowFace(ui::Mood::Unsure);
     _passengerDialogueTxt->SetText("A ticket, please!");
     _statusText->SetText("Few pay the higher fare.");
+    AwaitAnswer(true);
+    ShowWaiting(waiting);
+}
+
+void IntermediateTicketScreen::ShowWaiting(int waiting) {
+    _remainingPassengersCount = waiting;
+    _remainingPassengersTxt->SetText(Format("<sprite name=People> {0}", waiting));
     _skipBtn->GetComponentInChildren<Label>(true)->SetText(Format("Skip: {0} of {1} get in", waiting / 2, waiting));
     _fareForAll->GetObject().SetActive(waiting > 1);
     _fareForAll->GetComponentInChildren<Label>(true)->SetText(
@@ -110,7 +124,6 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
         const Button& button = isHigher ? *_higherFare : *_usualFare;
         button.GetComponentInChildren<Label>(true)->SetText(CashFormatUtility::ToCashFormat(GetFare(isHigher)));
     }
-    AwaitAnswer(true);
     if (!std::exchange(_isOpen, true)) {
         ShowCard();
     }

@@ -31,6 +31,7 @@ public:
     // Once a stop.
     void Initialize(int ticketPrice, int aboard, int seats);
     void HandleOnPassengerUpdated(int aboard);
+    void AwaitFirst(int waiting); // the door opens, and nobody is there yet
     void Open(engine::Ref<people::CommonPassengerAgent> passenger, int waiting);
     void Close();
     bool IsOpen() const { return _isOpen; }
@@ -67,6 +68,7 @@ public:
 
 private:
     void SetFolded(bool isFolded);
+    void ShowWaiting(int waiting);
     void ShowCard();
     int GetFare(bool isHigher) const;
     void ShowFace(ui::Mood mood);

@@ -33,6 +33,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/world/builders/BusBuilder.h"
 #include "game/world/roads/RoadSetData.h"
 
@@ -330,6 +331,11 @@ void IntermediateStopSystem::HandleParked(bool isParked) {
                                              &facilities::IntermediateTicketScreen::HandleOnPassengerUpdated);
         bus->OnPassengersCountUpdated.Add(&*_ticketScreen,
                                           &facilities::IntermediateTicketScreen::HandleOnPassengerUpdated);
+        if (const int waiting = GetShelter()->CountWaiting(); waiting > 0) {
+            vehicle::SlideInOptionsUI::CloseAny(); // it would lie there again after the last ticket
+            _ticketScreen->AwaitFirst(waiting);
+            GetRide().attention->Take(Distraction::Tickets);
+        }
     } else {
         GetRide().rideCamera->DisableIntermediateCam();
         HandleAllResolved(); // he may have had enough of them
@@ -360,9 +366,13 @@ facilities::BusPassengerBridge& IntermediateStopSystem::GetPassengerBridge() con
     return *GetRide().bus->TruckTransform->GetComponentInChildren<facilities::BusPassengerBridge>();
 }
 
+// At which the bus stands.
+Ref<facilities::IntermediatePoint> IntermediateStopSystem::GetShelter() const {
+    return GetPassengerBridge().GetCurrentBusStop().As<facilities::IntermediatePoint>();
+}
+
 void IntermediateStopSystem::SkipAll() {
-    const auto stop = GetPassengerBridge().GetCurrentBusStop().As<facilities::IntermediatePoint>();
-    ui::UIFadeController::Cover([stop] {
+    ui::UIFadeController::Cover([stop = GetShelter()] {
         if (stop) {
             stop->SkipAll();
         }

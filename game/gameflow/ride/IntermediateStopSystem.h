@@ -12,6 +12,7 @@ namespace facilities {
 struct PassengerDoorReach;
 class BusPassengerBridge;
 class IntermediatePassengerPoint;
+class IntermediatePoint;
 class IntermediateTicketScreen;
 } // namespace facilities
 
@@ -66,6 +67,7 @@ private:
     void HandleOnPassengerReachedDoor(const facilities::PassengerDoorReach& reach);
     void HandleAllResolved();
     facilities::BusPassengerBridge& GetPassengerBridge() const;
+    engine::Ref<facilities::IntermediatePoint> GetShelter() const;
     void SkipAll();
 
     std::vector<Tile> _tiles;
