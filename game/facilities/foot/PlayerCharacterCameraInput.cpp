@@ -56,20 +56,32 @@ void PlayerCharacterCameraInput::ReadView() {
     }
 }
 
+static constexpr float usualPitch = 8.0f; // degrees
+static constexpr float glide = 1.5f;      // seconds
+
 void PlayerCharacterCameraInput::LookAhead() {
     const Vector3 ahead = GetObject().GetForward();
     _yaw = std::atan2(ahead.x, ahead.z) / degreesToRadians;
-    _pitch = 8.0f;
+    _pitch = usualPitch;
+    _isTilted = false;
     _leftAlone = 0.0f;
     _clearYaw.reset();
     Turn();
 }
 
 void PlayerCharacterCameraInput::GlideTo(Vector2 goal) {
-    constexpr float glide = 1.5f; // seconds
     const float share = GetClosedShare(glide, Time::GetDelta());
     _pitch += (goal.x - _pitch) * share;
     _yaw += DeltaAngle(_yaw, goal.y) * share;
+    _isTilted = true;
+}
+
+// Keys can't do it.
+void PlayerCharacterCameraInput::LevelOut() {
+    _isTilted &= !ManualCameraRotation;
+    if (_isTilted) {
+        _pitch += (usualPitch - _pitch) * GetClosedShare(glide, Time::GetDelta());
+    }
 }
 
 // Else it would have to look straight down at him.
@@ -153,6 +165,7 @@ void PlayerCharacterCameraInput::Turn() {
     _leftAlone = isLeftAlone ? _leftAlone + Time::GetDelta() : 0.0f;
     _goesBehindHim &= isLeftAlone;
     LookForPost();
+    LevelOut();
     if (ManualCameraRotation) {
         _yaw += ViewDelta.x * rotationSensitivity.x * (invertXOutputValue ? -1.0f : 1.0f);
         _pitch -= ViewDelta.y * rotationSensitivity.y * (invertYOutputValue ? -1.0f : 1.0f);

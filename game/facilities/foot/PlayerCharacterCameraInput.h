@@ -49,6 +49,7 @@ private:
     void Turn();
     void TurnCamera();
     void GlideTo(engine::Vector2 goal);
+    void LevelOut();
     bool HasRoom(float yaw) const;
     bool IsBehindPost(float yaw) const;
     std::optional<float> FindClearYaw() const;
@@ -59,6 +60,7 @@ private:
 
     float _yaw = 0.0f;
     float _pitch = 0.0f;
+    bool _isTilted = false;  // by a view that he didn't choose
     float _lookedTo = 0.0f;  // before it began to circle
     float _leftAlone = 0.0f; // seconds
     float _side = 1.0f;      // to which it circles: 1 or -1

@@ -19,7 +19,7 @@ PlayerTruckExitPoint& PlayerTruckExitPoint::Attach(SceneObject& bus) {
     SceneObject& place = bus.AddChild("Exit Point");
     place.SetLocalPosition({-0.5f * measures.width - aside, 0.0f, door.back - behind});
     SceneObject& marker = bus.AddChild("Arrow Point");
-    marker.SetLocalPosition({0.0f, measures.height + overRoof, 0.5f * (door.back + door.front)});
+    marker.SetLocalPosition({-0.5f * measures.width, measures.height + overRoof, 0.5f * (door.back + door.front)});
     PlayerTruckExitPoint& exit = place.AddComponent<PlayerTruckExitPoint>();
     exit.arrowMarkerPoint = &marker;
     exit.buttonSprite = ui::GetIcon(ui::Icon::Steering);

@@ -25,7 +25,7 @@ COMPONENT_CODE(WalkPanel)
 static constexpr float lowest = 0.5f; // of the picture, for signs: over what passengers say and the stick
 
 static std::string TellOfBreak(const WalkPanel::State& state) {
-    const std::string count = Format("{0} of {1} are back", state.back, state.visitors);
+    const std::string count = Format("{0} of {1} back", state.back, state.visitors);
     return state.wait > 0.0f ? count + ", " + foundation::Utils::TimeFormat(std::ceil(state.wait)) + " left" : count;
 }
 
@@ -112,7 +112,7 @@ void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
     const bool isInPicture = seen.z > 0.0f && seen.x > 0.0f && seen.x < 1.0f;
     const float turn = isInPicture ? 0.0f : GetTurnTo(point, rect);
     const float x = isInPicture ? seen.x : 0.5f + 0.5f * turn / halfPicture;
-    const Vector2 anchor{std::clamp(x, left, right), std::clamp(seen.z > 0.0f ? seen.y : high, lowest, high)};
+    const Vector2 anchor{std::clamp(x, left, right), std::clamp(isInPicture ? seen.y : high, lowest, high)};
     rect.SetAnchors(anchor, anchor);
     rect.SetAnchoredPosition({});
     const float metres = std::hypot(point.x - _position.x, point.z - _position.z); // the point may hang above it

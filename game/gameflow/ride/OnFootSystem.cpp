@@ -131,7 +131,7 @@ void OnFootSystem::OfferSpots() {
         places.push_back({GetName(spot), spot->pinkMarkerPoint});
     }
     reach.RegisterInteractable(_exitPoint);
-    places.push_back({"Your bus", _exitPoint->arrowMarkerPoint});
+    places.push_back({"Bus door", _exitPoint->arrowMarkerPoint});
     character->panel->SetPlaces(std::move(places));
 }
 

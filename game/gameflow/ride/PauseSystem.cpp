@@ -14,6 +14,7 @@
 #include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -127,7 +128,9 @@ void PauseSystem::Tick() {
 void PauseSystem::Rescue() {
     GoOn();
     GetRide().cinematic->End();
-    if (GetRide().attention->IsFree() && GetRide().checkPoints->IsDoorClosed()) {
+    if (GetRide().attention->IsTakenBy(Distraction::Walk)) {
+        ui::ShowToast("Get into your bus first.");
+    } else if (GetRide().attention->IsFree() && GetRide().checkPoints->IsDoorClosed()) {
         GetRide().detours->PutBusBack();
     }
 }

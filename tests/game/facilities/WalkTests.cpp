@@ -359,6 +359,7 @@ TEST_F(Walk, WhoLiesDownGetsUpBesideTheBedAndWalksOn) {
             EXPECT_GT(legs->GetVelocity().Length(), 1.0f);
             Input::InjectKey(Key::W, false);
             World::StepFor(0.5);
+            EXPECT_NEAR(head.GetEulerAngles().x, 8.0f, 1.0f) << "the camera still looks down at his bed";
         }
     }
 }
