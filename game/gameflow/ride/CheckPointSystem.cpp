@@ -24,6 +24,8 @@
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/world/routes/TileWay.h"
+#include "game/world/streaming/AssignedTerrainInfo.h"
 
 #include <algorithm>
 #include <cmath>
@@ -47,14 +49,43 @@ void CheckPointSystem::InitializeCheckPointForRun() {
     }
     const Ref<world::RouteGenTerrainLoader> loader = GetRide().route->_routeGenTerrainLoader;
     _serializer = &bus->AddChild("PlayerPositionSerializer").AddComponent<PlayerPositionSerializer>();
-    _serializer->OnCityReached.Add(this, &CheckPointSystem::WelcomeToCity);
-    vehicle::BusEvents::OnAreaChanged.Add(this, [this](vehicle::ZELAreaType /*area*/) { ShowPlace(); });
+    _serializer->OnCityReached.Add(this, [this](world::TerrainID city) { _cityAhead = city; });
+    vehicle::BusEvents::OnAreaChanged.Add(this, [this](vehicle::ZELAreaType /*area*/) {
+        ShowPlace();
+        if (_serializer->IsOnHighway()) {
+            _cityAhead.reset(); // he never came there
+        }
+    });
     _serializer->OnKeeping.Add(this, [this](CheckPointSaveDataItem& left) { GetRide().Keep(left); });
     _serializer->Init(loader, *GetRide()._gameData);
     loader->InitializePlayerPosition(_serializer);
 }
 
-void CheckPointSystem::WelcomeToCity(world::TerrainID city) {
+// A town's tile begins among fields.
+bool CheckPointSystem::IsInTown() const {
+    const Ref<SceneObject> tile = _serializer->GetCurrentTerrain()->GetFindClosestTransform()->GetClosestTransform();
+    const auto info = tile ? tile->GetComponent<world::AssignedTerrainInfo>() : nullptr;
+    const std::shared_ptr<const world::TilePlan> plan = info ? world::FindPlan(*info) : nullptr;
+    if (!plan || !info->sceneRootTransform) {
+        return false;
+    }
+    const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
+    return plan->IsInTown(FromAbove(info->sceneRootTransform->InverseTransformPoint(bus)));
+}
+
+void CheckPointSystem::Tick() {
+    constexpr double interval = 0.5; // seconds
+    if (!_cityAhead || Time::GetNow() < _nextLookForTown) {
+        return;
+    }
+    _nextLookForTown = Time::GetNow() + interval;
+    if (IsInTown()) {
+        WelcomeToCity();
+    }
+}
+
+void CheckPointSystem::WelcomeToCity() {
+    const world::TerrainID city = *std::exchange(_cityAhead, std::nullopt);
     GetRide().hudController->GetComponent<vehicle::CityWelcome>()->Show(
         jobs::GetPlainName(ToText(city)), city == GetRide()._gameData->playableRouteData.destination);
 }

@@ -4,6 +4,7 @@
 #include "game/gameflow/ride/RideSystem.h"
 #include "game/world/ids/WorldIds.h"
 
+#include <optional>
 #include <vector>
 
 namespace gameflow {
@@ -39,12 +40,14 @@ public:
     engine::Event<> OnPutBackOnRoad;      // it had lost its way, or couldn't go on
 
 protected:
+    void Tick() override;
     void Keep(CheckPointSaveDataItem& left) const override;
 
 private:
     friend struct TestAccess;
 
-    void WelcomeToCity(world::TerrainID city);
+    void WelcomeToCity();
+    bool IsInTown() const;
     void ShowPlace() const;
     void EachLateFrame();
     bool IsLost();
@@ -57,6 +60,8 @@ private:
     std::vector<int> ListLanesNearSafePose(int destination) const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
+    std::optional<world::TerrainID> _cityAhead; // on this tile, and he hasn't been welcomed there
+    double _nextLookForTown = 0.0;              // game time
     engine::RoutineRef _repositioning;
     double _nextRespawnPoseSampleTime = 0.0;
     engine::Vector3 _safePosition;

@@ -96,8 +96,7 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
     return shortest;
 }
 
-// Null for a tile that isn't in the catalogue.
-static std::shared_ptr<const TilePlan> FindPlan(const AssignedTerrainInfo& tile) {
+std::shared_ptr<const TilePlan> FindPlan(const AssignedTerrainInfo& tile) {
     for (const TileDescription& description : GetTileCatalogue()) {
         if (GetTileSceneIndex(description.name) == tile.sceneIndex) {
             return TileTemplates::GetPlan(description.name);

@@ -4,11 +4,15 @@
 
 #include "game/world/tiles/TilePlan.h"
 
+#include <memory>
 #include <vector>
 
 namespace world {
 
 class AssignedTerrainInfo;
+
+// Null for a tile that isn't in the catalogue.
+std::shared_ptr<const TilePlan> FindPlan(const AssignedTerrainInfo& tile);
 
 struct TileWay {
     std::vector<int> waypoints; // of the plan's lanes; none when there is no way

@@ -247,6 +247,20 @@ bool TilePlan::IsInTown(int road, float distance) const {
     return !record.section.IsDivided() || (distance >= record.townFrom && distance <= record.townTo);
 }
 
+bool TilePlan::IsInTown(Vector2 place) const {
+    float least = engine::infinity;
+    bool isInTown = false;
+    for (int index = 0; index < static_cast<int>(roads.size()); ++index) {
+        const TileCurve& curve = GetRoad(index).curve;
+        const float distance = curve.Find(place).distance;
+        if (const float away = Distance(curve.At(distance).place, place); away < least) {
+            least = away;
+            isInTown = IsInTown(index, distance);
+        }
+    }
+    return isInTown;
+}
+
 bool TilePlan::IsOnBridge(int road, float distance, float reach) const {
     return std::ranges::any_of(bridges, [&](const PlannedBridge& bridge) {
         return bridge.road == road && distance > bridge.from - reach && distance < bridge.to + reach;

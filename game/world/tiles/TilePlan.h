@@ -406,6 +406,7 @@ struct TilePlan : TileFurniture {
     // Metres from a road's middle line to the edge of its asphalt, yards included.
     float GetEdge(int road, float distance, float side) const;
     bool IsInTown(int road, float distance) const; // has kerbs and footpaths there
+    bool IsInTown(engine::Vector2 place) const;    // the road that is nearest to it
     bool IsOnBridge(int road, float distance, float reach = 0.0f) const;
     bool IsUnderBridge(engine::Vector2 place) const;
 

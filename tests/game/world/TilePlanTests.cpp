@@ -162,6 +162,21 @@ TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
 }
 
 // Nobody drives through half the town before anything happens.
+// Whoever comes is welcomed at the first houses: a greeting that came at his stand, or never, would be none.
+TEST(Tiles, EachStandLiesInItsTown) {
+    for (const TilePlan& plan : GetPlans()) {
+        for (const PlannedForecourt& court : plan.forecourts) {
+            if (court.kind != ForecourtKind::BusStand) {
+                continue;
+            }
+            for (const float before : {0.0f, 60.0f}) { // metres
+                const Vector3 place = court.bays[0].position - court.bays[0].rotation * Vector3{0, 0, before};
+                EXPECT_TRUE(plan.IsInTown(engine::FromAbove(place))) << plan.description.name;
+            }
+        }
+    }
+}
+
 TEST(Tiles, ADepotLiesRightBeforeEachStand) {
     constexpr float farthest = 170.0f; // metres
     for (const TilePlan& plan : GetPlans()) {
