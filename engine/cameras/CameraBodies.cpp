@@ -193,21 +193,21 @@ Vector3 ShoulderBody::FindShoulder(Vector3 target, Quaternion view, float second
     return getShoulder(_aside);
 }
 
-static constexpr float nearer = 0.5f, farther = 2.0f; // seconds in which a camera glides there
-
 // With a wall close behind it the camera would stand in the head of whom it follows.
 void ShoulderBody::RiseAbove(Vector3 shoulder, CameraPose& pose, float seconds) {
-    const float missing = leastDistance - _room;
-    if (missing <= 0.0f) {
-        _rise = 0.0f;
-        return;
-    }
     constexpr float aheadOfHim = 0.35f; // metres: he stands below the middle of the picture, and his way in it
     constexpr float underRoof = 4.0f;   // where it can't rise it would see nothing but the ground at his feet
+    constexpr float past = 1.0f;        // seconds: it doesn't jump at the edges of awnings
+    constexpr float trifle = 0.01f;     // metres
+    const float missing = std::max(leastDistance - _room, 0.0f);
     const float free = Distance(shoulder, Reach(shoulder, shoulder + Vector3::Up() * missing));
-    _rise += (free - _rise) * GetClosedShare(nearer, seconds); // it comes past the edges of awnings
+    _rise += (free - _rise) * GetClosedShare(past, seconds);
+    const float wanted = std::max(missing, _rise);
+    if (wanted < trifle) {
+        return;
+    }
     const Vector3 above = shoulder + Vector3::Up() * _rise;
-    const float ahead = Lerp(underRoof, aheadOfHim, _rise / missing);
+    const float ahead = Lerp(underRoof, aheadOfHim, _rise / wanted);
     const Vector3 aim = shoulder + pose.rotation * Vector3::Forward() * ahead;
     pose.position = Reach(above, above + pose.position - shoulder);
     pose.rotation = Quaternion::LookRotation(aim - pose.position);
@@ -217,6 +217,7 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     if (!camera.trackingTarget) {
         return;
     }
+    constexpr float nearer = 0.5f, farther = 2.0f; // seconds
     _tracker.positionDamping = damping;
     _tracker.rotationDamping = 0.0f;
     _tracker.Update(*camera.trackingTarget, seconds);
