@@ -287,6 +287,25 @@ TEST_F(SelfDriving, ABusThatStandsAndIndicatesIsLetIntoTheNextLane) {
     }
 }
 
+// Whoever can still halt behind it does so at once: it soon rolls.
+TEST_F(SelfDriving, ABusThatIndicatesOutOfAStopIsLetOut) {
+    DriveOnFrom(3, 800); // on a highway
+    const SceneObject& bus = Bus().GetObject();
+    std::string answer;
+    ASSERT_TRUE(Console::Run("ride.visit Way 800 -3", answer)) << answer;
+    gameflow::RideDriver::TakeWheel().GiveBack();
+    World::StepFor(3);
+    traffic::TrafficSpawnSystem& spawner = *Ride().traffic->_spawners.front();
+    spawner.SetMaxAgents(1);
+    spawner._reservedAgentSlots = 1;
+    const Ref<SceneObject> car = spawner.TrySpawnAt(1, gameflow::FindLane(bus.TransformPoint({3, 0, -110})));
+    ASSERT_TRUE(car);
+    const auto getAhead = [&] { return bus.InverseTransformPoint(car->GetPosition()).z; };
+    Await("somebody comes up", 10, [&] { return getAhead() > -75.0f; });
+    Bus().GetComponent<VehicleLights>()->SetIndicators(IndicatorState::Right);
+    EXPECT_FALSE(World::StepFor(8, [&] { return getAhead() > -8.0f; }));
+}
+
 // As at a shelter. They drive one behind the other in the lane out of which it has to pull over.
 TEST_F(SelfDriving, OvertakesNobodyShortlyBeforeItHaltsAndGetsInBehindWhomItHasOvertaken) {
     constexpr float slowly = 7.0f, gap = 18.0f; // m/s, metres from one to the next

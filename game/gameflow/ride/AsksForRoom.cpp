@@ -19,10 +19,15 @@ namespace gameflow {
 
 COMPONENT_CODE(AsksForRoom)
 
+// Out of a stop at once: there its indicator means nothing else, and it soon rolls.
 void AsksForRoom::EachFrame() {
     constexpr float longest = 60.0f; // seconds; then he has only forgotten his indicator
     const int side = FindSide();
-    _heldUpFor = side != 0 && IsHeldUp() ? _heldUpFor + Time::GetDelta() : 0.0f;
+    if (side == 0 || !IsHeldUp()) {
+        _heldUpFor = 0.0f;
+        return;
+    }
+    _heldUpFor = std::max(_heldUpFor + Time::GetDelta(), IsBesideLanes(side) ? notice : 0.0f);
     if (GetSeconds() > 0.0f && GetSeconds() < longest) {
         Ask(side);
     }
@@ -47,19 +52,29 @@ int AsksForRoom::FindSide() const {
     return lights.BlinksRight() ? 1 : lights.BlinksLeft() ? -1 : 0;
 }
 
-void AsksForRoom::Ask(int side) const {
-    constexpr float laneWidth = 3.5f; // metres
-    constexpr float spare = 3.0f;     // behind the bus
+// Metres to that side; 0 for one that leads elsewhere.
+float AsksForRoom::MeasureTo(int lane, int side) const {
     constexpr float leastAlike = 0.7f;
     const SceneObject& bus = GetObject();
+    const traffic::RuntimeWaypoint* place =
+        traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(lane);
+    if (!place || Dot(place->GetForward(), bus.GetForward()) < leastAlike) {
+        return 0.0f;
+    }
+    const Vector3 right = Cross(Vector3::Up(), place->GetForward());
+    return Dot(place->worldPosition - bus.GetPosition(), right) * static_cast<float>(side);
+}
+
+bool AsksForRoom::IsBesideLanes(int side) const {
+    return MeasureTo(FindLane(GetObject().GetPosition(), GetObject().GetForward()), side) > 0.5f * laneWidth;
+}
+
+void AsksForRoom::Ask(int side) const {
+    constexpr float spare = 3.0f;     // metres behind the bus
+    constexpr float besideOwn = 1.0f; // where there is none on that side, its own is the nearest
+    const SceneObject& bus = GetObject();
     const int landing = FindLane(bus.TransformPoint({static_cast<float>(side) * laneWidth, 0, 0}), bus.GetForward());
-    const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
-    const traffic::RuntimeWaypoint* lane = roads->TryGetWaypoint(landing);
-    constexpr float besideOwn = 1.0f; // metres; where there is none on that side, its own is the nearest
-    const float aside = lane ? Dot(lane->worldPosition - bus.GetPosition(), Cross(Vector3::Up(), lane->GetForward())) *
-                                   static_cast<float>(side)
-                             : 0.0f;
-    if (aside > besideOwn && Dot(lane->GetForward(), bus.GetForward()) > leastAlike) {
+    if (MeasureTo(landing, side) > besideOwn) {
         const float tail = GetComponent<vehicle::PlayerVehicleManager>()->model->measures.back;
         ai_vehicles::MergeRequests::Post(ai_vehicles::VehicleId{GetComponent<Body>()->GetInstanceId()}, landing,
                                          bus.TransformPoint({0, 0, tail - spare}), bus.GetForward());

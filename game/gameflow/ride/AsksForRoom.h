@@ -16,11 +16,14 @@ public:
     float GetSeconds() const { return std::max(_heldUpFor - notice, 0.0f); }
 
 private:
-    static constexpr float notice = 2.0f; // seconds
+    static constexpr float notice = 2.0f;    // seconds
+    static constexpr float laneWidth = 3.5f; // metres
 
     void EachFrame();
     bool IsHeldUp() const;
     int FindSide() const; // -1 left, 1 right, 0 straight on
+    float MeasureTo(int lane, int side) const;
+    bool IsBesideLanes(int side) const;
     void Ask(int side) const;
 
     float _heldUpFor = 0.0f; // seconds, with the indicator on
