@@ -50,12 +50,6 @@ GPSRoute CutBefore(const GPSRoute& route, std::size_t first) {
     return rest;
 }
 
-GPSRoute CutBehind(const GPSRoute& route, std::size_t last) {
-    const auto count = static_cast<std::ptrdiff_t>(last) + 1;
-    return {{route.gpsPoints.begin(), route.gpsPoints.begin() + count},
-            {route.waypointIds.begin(), route.waypointIds.begin() + count}};
-}
-
 } // namespace
 
 void GPSController::WhenEnabled() {
@@ -353,6 +347,7 @@ int GPSController::GetAllowedTags() const { return _routingType == WaypointType:
 bool GPSController::TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const {
     return _pathSystem->TryFindPath(from, to, steps,
                                     {.includeLaneChanges = !Matches(_routingType, WaypointType::Pedestrian),
+                                     .keepsToKerb = true,
                                      .blockedTags = 0,
                                      .allowedTags = GetAllowedTags(),
                                      .avoidedTags = GetYardTag(),
@@ -374,7 +369,9 @@ bool GPSController::ExtendRoute(int globalWaypointId) {
     GPSRoute route = *_route;
     const auto known = std::ranges::find(route.waypointIds, globalWaypointId);
     if (known != route.waypointIds.end()) {
-        route = CutBehind(route, static_cast<std::size_t>(known - route.waypointIds.begin()));
+        const auto count = static_cast<std::size_t>(known - route.waypointIds.begin()) + 1;
+        route.waypointIds.resize(count);
+        route.gpsPoints.resize(count);
     } else {
         const Vector3 lastPoint = route.gpsPoints.back();
         if (!TryGoOn(route, end, globalWaypointId)) {
@@ -392,45 +389,6 @@ bool GPSController::ExtendRoute(int globalWaypointId) {
     _destination = globalWaypointId;
     _pendingReason.reset();
     return true;
-}
-
-// Beside a place on the road before it: the lane that leads up to it.
-int GPSController::FindLaneUpTo(int waypoint, Vector3 before) const {
-    constexpr float halfRoad = 12.0f, longest = 150.0f; // metres
-    std::vector<int> around;
-    _pathSystem->GetWaypointsInRadius(before, halfRoad, around, {.typeMask = _routingType});
-    std::vector<RoutePathStep> steps;
-    const auto lane = std::ranges::find_if(around, [&](int id) {
-        return _pathSystem->TryFindPath(id, waypoint, steps, {.typeMask = _routingType, .maxCost = longest});
-    });
-    return lane == around.end() ? noWaypoint : *lane;
-}
-
-void GPSController::KeepBeside(Vector3 place) {
-    constexpr float halfRoad = 12.0f, early = 60.0f, toChange = 90.0f, longestDetour = 50.0f; // metres
-    int there = noWaypoint;
-    if (!HasPath() || _isRouteLocked ||
-        !_pathSystem->TryGetNearestWaypoint(place, halfRoad, there, _routingType, GetYardTag()) ||
-        std::ranges::find(_route->waypointIds, there) != _route->waypointIds.end()) {
-        return;
-    }
-    const std::vector<Vector3>& points = _route->gpsPoints;
-    const auto passing = std::ranges::min_element(points, {}, [&](Vector3 point) { return Distance(point, place); });
-    const auto findBefore = [&](float metres) {
-        return std::find_if(std::reverse_iterator(passing), points.rend(),
-                            [&](Vector3 point) { return Distance(point, place) >= metres; });
-    };
-    const auto change = findBefore(toChange);
-    if (Distance(*passing, place) > halfRoad || change == points.rend()) {
-        return;
-    }
-    const int lane = FindLaneUpTo(there, *findBefore(early));
-    GPSRoute route = CutBehind(*_route, static_cast<std::size_t>(points.rend() - change) - 1);
-    if (lane != noWaypoint && TryGoOn(route, route.waypointIds.back(), lane) && TryGoOn(route, lane, there) &&
-        TryGoOn(route, there, _route->waypointIds.back()) &&
-        Measure(route.gpsPoints) < _route->length + longestDetour) {
-        SetRoute(std::move(route));
-    }
 }
 
 void GPSController::ClearPath() {

@@ -43,9 +43,6 @@ public:
     void SetRoutingType(WaypointType type);
     // Moves the end of the route. False when that would be a long way round, or there is no route.
     bool ExtendRoute(int globalWaypointId);
-    // From some metres before a place that the way passes it leads in the lane beside that, so that he can halt there.
-    // Too late for that it stays as it is.
-    void KeepBeside(engine::Vector3 place);
     bool TryGetRouteEnd(int& globalId) const;
     void ClearPath(); // and forgets the destination
     bool HasPath() const { return !_route->gpsPoints.empty(); }
@@ -77,7 +74,6 @@ private:
     Failure TryRouteTo(const std::vector<int>& waypointIds); // over all of them
     Failure TryRouteTo(const std::vector<engine::Vector3>& places);
     bool TryGoOn(GPSRoute& route, int from, int to) const;
-    int FindLaneUpTo(int waypoint, engine::Vector3 before) const;
     void BeginRoute(GPSRoute route, int destination, bool isLocked);
     std::vector<int> FindLanes(engine::Vector3 place) const;
     void TickNoPathRetry(float deltaTime);

@@ -22,6 +22,7 @@ namespace traffic {
 struct RouteOptions {
     bool includeLaneChanges = false;
     float laneChangeCost = 50.0f;        // metres
+    bool keepsToKerb = false;            // as drivers should, and leaves a lane in time that is closed ahead
     std::optional<int> blockedTags = {}; // else those that the waypoint system blocks by default
     int allowedTags = 0;                 // waypoints need one of them; 0 asks for none
     int avoidedTags = 0;                 // entering one of these counts as 400 m more

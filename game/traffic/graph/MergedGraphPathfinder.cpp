@@ -96,14 +96,29 @@ private:
         }
         constexpr float detour = 400.0f; // metres
         const bool isAvoided = (node.waypoint->tags & ~from.waypoint->tags & _options.avoidedTags) != 0;
-        const float total = from.cost + (isAvoided ? detour : 0.0f) +
-                            cost * WaypointSystemRegistry::GetCostMultiplier(node.waypoint->tags);
+        const float total =
+            from.cost + (isAvoided ? detour : 0.0f) +
+            cost * WaypointSystemRegistry::GetCostMultiplier(node.waypoint->tags) * GetLaneFactor(*node.waypoint);
         if (isNew || node.from == noWaypoint || total < node.cost) {
             node.cost = total;
             node.from = from.step.globalId;
             node.step = step;
             _open.push({total + Estimate(*node.waypoint), step.globalId});
         }
+    }
+
+    float GetLaneFactor(const RuntimeWaypoint& waypoint) const {
+        constexpr float innerLane = 1.5f, closedLane = 4.0f, inTime = 150.0f; // metres before it is closed
+        if (!_options.keepsToKerb) {
+            return 1.0f;
+        }
+        const RuntimeWaypoint* closure = _graph.TryGetWaypoint(_graph.FindClosureAhead(waypoint.globalId));
+        if (closure && Distance(closure->worldPosition, waypoint.worldPosition) < inTime) {
+            return closedLane;
+        }
+        const std::vector<RuntimeLaneLink>* lanes = _graph.TryGetLaneLinks(waypoint.globalId);
+        const bool isInner = lanes && std::ranges::count(*lanes, LaneSide::Left, &RuntimeLaneLink::side) > 0;
+        return isInner ? innerLane : 1.0f;
     }
 
     void CollectRoute(int goalId, std::vector<RoutePathStep>& into) const {

@@ -24,6 +24,15 @@ using engine::Vector2;
 constexpr Vector3 nextTile{0, 0, world::tileSize};
 constexpr Vector3 kerbLane{-7.25f, 0, -500};
 
+Vector3 GetPlace(int waypoint) {
+    return RuntimePathMergeSystem::GetInstance()->TryGetWaypoint(waypoint)->worldPosition;
+}
+
+bool IsInFastLane(int waypoint) {
+    const auto* lanes = RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetLaneLinks(waypoint);
+    return lanes && std::ranges::count(*lanes, LaneSide::Left, &RuntimeLaneLink::side) > 0;
+}
+
 TEST_F(GpsTest, LeadsToTheNearestPlaceOfItsKind) {
     Lay("highway", {});
     Begin(kerbLane);
@@ -229,37 +238,26 @@ TEST_F(GpsTest, TheWayLeadsRoundALaneThatIsClosedLater) {
     const std::vector<Vector3>& after = receiver.told.back().route->gpsPoints;
     const auto getWay = [&](Vector3 point) { return Distance(point, before[middle]); };
     EXPECT_NEAR(getWay(std::ranges::min(after, {}, getWay)), 3.5f, 0.5f) << "leads past it in the other lane";
+    for (const int id : receiver.told.back().route->waypointIds) {
+        const float left = before[middle - 3].z - GetPlace(id).z;
+        const bool isInOtherLane = IsInFastLane(id);
+        EXPECT_TRUE(left < 0 || left > 110 || isInOtherLane) << "no time to get over " << left << " m before it";
+        EXPECT_TRUE(left < 200 || !isInOtherLane) << "over there already " << left << " m before it";
+    }
     EXPECT_EQ(after.back(), before.back());
     EXPECT_NEAR(gps->GetDistance(), 1000, 40);
 }
 
-TEST_F(GpsTest, WhoIsToHaltBesideTheRoadIsLedThereInTheLaneBesideIt) {
-    const std::vector<world::PlannedShelter>& shelters = world::TileTemplates::GetPlan("highway")->shelters;
-    const world::PlannedShelter& shelter = *std::ranges::find_if(
-        shelters, [](const world::PlannedShelter& each) { return (each.rotation * Vector3::Forward()).z > 0.9f; });
-    const auto getAside = [&](Vector3 point) { return std::abs(point.x - shelter.position.x); };
-    constexpr float laneWidth = 3.5f;
+// People wait on that side of the road, and rest stops lie there.
+TEST_F(GpsTest, WhoIsInTheFastLaneIsSoonLedBackToTheKerb) {
     Lay("highway", {});
-    Begin(kerbLane + Vector3{laneWidth, 0, 0});
-    gps->SetDestination(kerbLane + Vector3{laneWidth, 0, 1000});
+    Begin(kerbLane + Vector3{3.5f, 0, 0});
+    gps->SetDestination(kerbLane + Vector3{3.5f, 0, 1000});
     engine::World::Step();
-    const GPSRoute before = *receiver.told.back().route;
-
-    gps->KeepBeside(shelter.position + Vector3{60, 0, 0});
-    engine::World::Step();
-    EXPECT_EQ(receiver.told.back().route->waypointIds, before.waypointIds) << "that isn't on his way";
-
-    gps->KeepBeside(shelter.position);
-    engine::World::Step();
-    const GPSRoute& after = *receiver.told.back().route;
-    for (const Vector3 point : after.gpsPoints) {
-        const float left = shelter.position.z - point.z;
-        const bool isBeside = left > -5 && left < 50;
-        EXPECT_TRUE(!isBeside || getAside(point) < laneWidth) << left << " m before it, " << getAside(point);
-        EXPECT_TRUE(left < 120 || getAside(point) > laneWidth) << left << " m before it, " << getAside(point);
+    for (const int id : receiver.told.back().route->waypointIds) {
+        const float driven = GetPlace(id).z - kerbLane.z;
+        EXPECT_TRUE(!IsInFastLane(id) || driven < 60 || driven > 940) << driven;
     }
-    EXPECT_EQ(after.waypointIds.back(), before.waypointIds.back());
-    EXPECT_NEAR(after.length, before.length, 10);
 }
 
 // The lane that is nearest to the place leads the other way, and nothing leads there.
