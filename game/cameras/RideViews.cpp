@@ -175,7 +175,8 @@ float SimChaseView::GetTurnTarget(bool hasRoofOverWay) const {
 }
 
 // Metres before its nose to somebody whom its driver would run into, as its own roof is in the way: he is slower, or as
-// fast, but so near that a touch of his brake is enough. Not in a queue.
+// fast, but so near that a touch of his brake is enough. In a queue it doesn't go up, but stays there until he has
+// gone.
 float SimChaseView::FindHidden() const {
     constexpr float farthest = 14.0f; // who is farther away can be seen
     constexpr float near = 6.0f;
@@ -187,9 +188,10 @@ float SimChaseView::FindHidden() const {
     const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
     const Vector3 nose = vehicle.TransformPoint({0.0f, 1.3f, GetTarget()->GetLocalBounds().GetMax().z}); // over cones
     Hit hit;
-    if (speed <= slowest || !Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
-                                              {.layers = foundation::MaskOf(
-                                                   {foundation::Layer::AIVehicle, foundation::Layer::Environment})})) {
+    const bool isInQueue = speed <= slowest && Time::GetNow() >= _seesOverUntil;
+    if (isInQueue || !Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
+                                       {.layers = foundation::MaskOf(
+                                            {foundation::Layer::AIVehicle, foundation::Layer::Environment})})) {
         return infinity;
     }
     if (hit.collider->GetComponent<world::GivesWay>()) { // a parked car, or a barrier

@@ -333,6 +333,8 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
+    EXPECT_GT(getHeightBehind(0, {}, 0), usual + 2.0f) << "whom he halted behind is still there";
+    EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "and has driven on";
     EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
 
     body.Teleport({0, 0, -500}, {});
