@@ -9,7 +9,6 @@
 #include "game/services/ads/AdButtonLooks.h"
 #include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
-#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -65,15 +64,11 @@ int FoodMenu::GetTotalAmount() const {
 // Nobody pays for what he can't eat.
 void FoodMenu::Change(std::size_t dish, int by) {
     FoodCard& card = _foodCards[dish];
-    if (!_isOpen || card.Amount + by < 0) {
-        return;
+    const bool isFull = _hunger + GetEnergyAddedAmount() >= 1.0f;
+    if (_isOpen && card.Amount + by >= 0 && (by < 0 || !isFull)) {
+        card.Amount += by;
+        ShowChoice();
     }
-    if (by > 0 && _hunger + GetEnergyAddedAmount() >= 1.0f) {
-        ui::ShowToast(GetTotalAmount() > 0 ? "You can’t eat more than that" : "You are not hungry");
-        return;
-    }
-    card.Amount += by;
-    ShowChoice();
 }
 
 void FoodMenu::ShowChoice() {
@@ -85,6 +80,7 @@ void FoodMenu::ShowChoice() {
         card.reduceButton->SetInteractable(_isOpen && card.Amount > 0);
     }
     _hungerFillBar->SetShares(_hunger, level);
+    _title->SetText(level < 1.0f ? "Eat" : total > 0 ? "You can’t eat more" : "You are not hungry");
     _totalAmountText->SetText(CashFormatUtility::ToCashFormat(total));
     _buyButton->SetInteractable(_isOpen && total > 0 &&
                                 _currencyResolver->CanBuy({career::ItemBuyValueData::Cash(total)}));
@@ -150,6 +146,7 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
     SceneObject& paper = look.column;
     auto& menu = look.screen.AddComponent<FoodMenu>();
     menu._foodMenuContainer = &look.group;
+    menu._title = &look.title;
     menu._foodInfo = Resources::Load<FoodInfo>("Facilities/Food");
     look.close.OnClicked.Add(&menu, &FoodMenu::Close);
     menu._hungerFillBar = &ui::AddPreviewBar(paper, 0.0f, 0.0f, colors::leaf, 26.0f);

@@ -70,6 +70,7 @@ public:
 
     // --- What it is built of ---
 
+    engine::Ref<engine::Label> _title; // says when he is full
     engine::Ref<FoodInfo> _foodInfo;
     engine::Ref<engine::CanvasGroup> _foodMenuContainer;
     std::vector<FoodCard> _foodCards; // one for each dish
@@ -77,7 +78,8 @@ public:
     engine::Ref<services::WatchAdButtonArray> _buyWithAddButton;
     engine::Ref<engine::Button> _buyButton;
     engine::Ref<engine::Label> _totalAmountText;
-    FIELDS(_foodInfo, _foodMenuContainer, _foodCards, _hungerFillBar, _buyWithAddButton, _buyButton, _totalAmountText)
+    FIELDS(_title, _foodInfo, _foodMenuContainer, _foodCards, _hungerFillBar, _buyWithAddButton, _buyButton,
+           _totalAmountText)
 
     // For its buttons.
     void Change(std::size_t dish, int by);

@@ -18,7 +18,8 @@ RestPaper AddRestPaper(SceneObject& canvas, const char* heading, float height) {
                                                      .size = {width, height},
                                                      .spacing = 12.0f,
                                                      .padding = {36, 28, 36, 34}});
-    return {screen, group, column, hud::AddPaperTitle(column, heading).close};
+    const hud::PaperTitle title = hud::AddPaperTitle(column, heading);
+    return {screen, group, column, title.text, title.close};
 }
 
 } // namespace facilities

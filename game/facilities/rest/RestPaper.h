@@ -3,6 +3,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 
 namespace facilities {
 
@@ -10,6 +11,7 @@ struct RestPaper {
     engine::SceneObject& screen; // its own, so that it is shown and hidden by itself
     engine::CanvasGroup& group;
     engine::SceneObject& column;
+    engine::Label& title;
     engine::Button& close;
 };
 
