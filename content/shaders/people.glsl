@@ -11,6 +11,7 @@ uniform sampler2D _BoneTex; // three texels a bone, one row a frame
 uniform vec4 _AnimInfo;     // frames, clips, bones
 uniform sampler2D _Looks;   // one column for each kind of stuff; alpha is its pattern
 uniform sampler2DArray _Faces;
+uniform float _SeenThrough; // metres: whoever stands nearer before the lens than this dissolves
 
 const int skin = 0, face = 1, hair = 2, shirt = 3, top = 4, bottom = 5, skirt = 6, cloth = 7, shoes = 8, bag = 9, trim = 10,
           white = 11, headwear = 12, stick = 13, collar = 14, gold = 15;
@@ -82,6 +83,10 @@ vec3 Emboss(vec3 normal, vec3 position, float height) {
 
 void DescribeSurface(inout Surface surface) {
 #ifndef SHADOW_PASS
+    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    if (length(surface.offset) < _SeenThrough * (0.5 + 0.5 * noise)) {
+        discard;
+    }
     float stored = surface.vertexColor.a * 255.0;
     int part = int((stored + 0.5) / 16.0);
     float open = clamp((stored - float(part) * 16.0) / 15.0, 0.0, 1.0);

@@ -27,6 +27,14 @@ COMPONENT_CODE(PlayerCharacterController)
 
 // --- Coming and going ---
 
+// The camera behind him stands among others.
+void PlayerCharacterController::WhenEnabled() {
+    constexpr float beforeLens = 1.2f; // metres
+    people::Figures::SetSeenThrough(beforeLens);
+}
+
+void PlayerCharacterController::WhenDisabled() { people::Figures::SetSeenThrough(0.0f); }
+
 void PlayerCharacterController::Appear(Vector3 position, Quaternion rotation) {
     GetObject().SetActive(true);
     thirdPersonController->SetOut(position, rotation);

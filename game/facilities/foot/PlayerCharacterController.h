@@ -44,6 +44,8 @@ public:
     void LookAt(engine::Vector3 point);
 
 private:
+    void WhenEnabled();
+    void WhenDisabled();
     void EachLateFrame();
 
     const people::FigureInfo* _figure = nullptr;

@@ -115,6 +115,7 @@ Workshop& OpenWorkshop() {
     shop.looks = Texture::FromPicture(
         shop.dyes, {.hasMips = false, .filter = engine::TextureFilter::Nearest, .wrap = engine::TextureWrap::Clamp});
     shop.material->values.SetTexture("_Looks", shop.looks);
+    shop.material->values.SetFloat("_SeenThrough", 0.0f);
     for (Figure figure : engine::EnumValues<Figure>()) {
         shop.plans[static_cast<std::size_t>(figure)] = GetPlan(figure);
         auto& levels = shop.meshes[static_cast<std::size_t>(figure)];
@@ -239,6 +240,8 @@ Figure Figures::PortrayDriver(const ui::Sitter& portrait) {
     }
     return driver;
 }
+
+void Figures::SetSeenThrough(float metres) { GetWorkshop().material->values.SetFloat("_SeenThrough", metres); }
 
 void Figures::BuildInBackground() {
     Workshop& shop = GetWorkshop();

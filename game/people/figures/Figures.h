@@ -81,6 +81,9 @@ public:
     // The player's own driver looks like this portrait from now on. Returns whether he is a Driver or a WomanDriver.
     static Figure PortrayDriver(const ui::Sitter& portrait);
 
+    // Whoever comes nearer to the camera than this dissolves, so that it sees past him; 0 lets everybody be.
+    static void SetSeenThrough(float metres);
+
     static void BuildInBackground();
     static bool AreReady();
     // Returns when all are.
