@@ -176,7 +176,7 @@ Model BuildWires(std::span<const Vector3> from, std::span<const Vector3> to, flo
 
 Model BuildBunting(Vector3 from, Vector3 to) {
     static constexpr std::uint32_t paints[] = {0xE8502A, 0xF2B824, 0x2E8A4A, 0xC8286A, 0x2A6AB8, 0xF4EFE2};
-    constexpr float sag = 0.7f;
+    constexpr float sag = 0.45f;
     constexpr float flag = 0.30f;
     const auto at = [&](float share) { return Lerp(from, to, share) - Vector3{0, sag * 4 * share * (1 - share), 0}; };
     const int flags = std::max(2, engine::RoundToInt(engine::Distance(from, to) / (flag * 1.25f)));

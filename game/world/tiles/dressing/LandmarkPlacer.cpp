@@ -95,9 +95,9 @@ public:
         }
     }
 
-    // Over the road from house to house.
+    // Over the road from house to house, and over the view from behind a bus.
     void HangFlags() {
-        constexpr float spacing = 22.0f, reach = 8.4f, height = 6.4f;
+        constexpr float spacing = 22.0f, reach = 8.4f, height = 7.8f;
         const TileRoad& road = _plan.GetRoad(0).road;
         for (float distance = road.townFrom + 30; distance < road.townTo - 30; distance += spacing) {
             const Vector3 up{0, height, 0};
