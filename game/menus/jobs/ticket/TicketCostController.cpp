@@ -95,10 +95,10 @@ void AddTicketPaper(SceneObject& paper, TicketCostController& cost) {
 }
 
 void AddSliderRow(SceneObject& paper, TicketCostController& cost) {
-    LinearLayout& price = AddColumn(paper, 2);
+    LinearLayout& price = AddColumn(paper, 14); // the ring lies round the slider
     price.expandsWidth = true;
     cost._priceSlider = &AddSlider(price.GetObject(), 0, 1, 0);
-    FixHeight(*cost._priceSlider, 64);
+    FixHeight(*cost._priceSlider, 52);
     SceneObject& limits = AddRow(price.GetObject(), 0).GetObject();
     cost._minTicketPriceTxt = &AddLine(limits, " ", 25, colors::softInk, false);
     AddSpace(limits);
