@@ -119,10 +119,14 @@ float ShoulderBody::FindSide(Vector3 target, Quaternion view) const {
     constexpr float reluctance = 0.3f;            // metres of that way for which it doesn't go one step aside
     float best = 1.0f, least = infinity;
     for (const float side : {1.0f, 0.0f, -1.0f, 2.0f, -2.0f}) {
+        const float usual = reluctance * std::fabs(side - 1.0f);
+        if (usual >= least) {
+            continue; // it can't be better
+        }
         const Vector3 eye = target + view * (GetOffset(side) + Vector3::Back() * (cameraDistance + behind));
         const float blocked =
             Distance(eye, Reach(target, eye, cameraRadius)) + Distance(eye, Reach(target, eye, beside));
-        const float cost = blocked + reluctance * std::fabs(side - 1.0f);
+        const float cost = blocked + usual;
         if (cost < least) {
             least = cost;
             best = side;

@@ -202,7 +202,8 @@ float SimChaseView::FindHidden() const {
         return infinity; // he comes along beside it
     }
     const float approach = speed - Dot(other->GetVelocity(), ahead);
-    return approach > (hit.distance < near ? -closing : closing) ? hit.distance : infinity;
+    const bool isNear = hit.distance < near || speed <= slowest;
+    return approach > (isNear ? -closing : closing) ? hit.distance : infinity;
 }
 
 // Above the vehicle's own zero: from there the back of a car so far before its nose is seen over its roof.

@@ -29,7 +29,7 @@ COMPONENT_CODE(PlayerCharacterController)
 
 // The camera behind him stands among others.
 void PlayerCharacterController::WhenEnabled() {
-    constexpr float beforeLens = 1.2f; // metres
+    constexpr float beforeLens = 0.95f; // metres; he himself is always farther away
     people::Figures::SetSeenThrough(beforeLens);
 }
 

@@ -20,6 +20,7 @@
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/AmenitiesOptionsUI.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 #include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 
 #include <algorithm>
@@ -96,6 +97,7 @@ void CabinSystem::Switch(AmenityType type) {
     if (amenities->IsAmenityBought(type)) {
         amenities->ToggleAmenityState(type);
     } else {
+        vehicle::SlideInOptionsUI::CloseAny(); // messages wait behind it
         ui::ShowToast("Your garage sells this for your bus: Amenities.");
     }
 }

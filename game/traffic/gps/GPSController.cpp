@@ -345,13 +345,56 @@ bool GPSController::LeavesTowards(int globalId, Vector3 heading) const {
 int GPSController::GetAllowedTags() const { return _routingType == WaypointType::Vehicle ? _gpsAllowedTags : 0; }
 
 bool GPSController::TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const {
-    return _pathSystem->TryFindPath(from, to, steps,
-                                    {.includeLaneChanges = !Matches(_routingType, WaypointType::Pedestrian),
-                                     .keepsToKerb = true,
-                                     .blockedTags = 0,
-                                     .allowedTags = GetAllowedTags(),
-                                     .avoidedTags = GetYardTag(),
-                                     .typeMask = _routingType});
+    const bool isFound =
+        _pathSystem->TryFindPath(from, to, steps,
+                                 {.includeLaneChanges = !Matches(_routingType, WaypointType::Pedestrian),
+                                  .keepsToKerb = true,
+                                  .blockedTags = 0,
+                                  .allowedTags = GetAllowedTags(),
+                                  .avoidedTags = GetYardTag(),
+                                  .typeMask = _routingType});
+    ChangeLanesInTime(steps);
+    return isFound;
+}
+
+// Into the fast lane, as before a right turn or a closed lane, where its driver can still see the arrows and get over.
+void GPSController::ChangeLanesInTime(std::vector<RoutePathStep>& steps) const {
+    constexpr float earlier = 100.0f; // metres
+    const auto getPlace = [&](std::size_t i) { return _pathSystem->TryGetWaypoint(steps[i].globalId)->worldPosition; };
+    for (std::size_t change = 1; change < steps.size(); ++change) {
+        if (steps[change].laneSide != LaneSide::Right) {
+            continue;
+        }
+        std::size_t from = change - 1;
+        while (from > 0 && !steps[from].viaLaneChange && Distance(getPlace(from), getPlace(change)) < earlier) {
+            --from;
+        }
+        std::vector<RoutePathStep> lane;
+        while (from + 1 < change && lane.empty()) {
+            lane = FollowFastLane(steps[from++].globalId, steps[change].globalId);
+        }
+        if (!lane.empty()) {
+            const auto begin = steps.begin() + static_cast<std::ptrdiff_t>(from);
+            steps.erase(begin, steps.begin() + static_cast<std::ptrdiff_t>(change) + 1);
+            change = from + lane.size() - 1;
+            steps.insert(steps.begin() + static_cast<std::ptrdiff_t>(from), lane.begin(), lane.end());
+        }
+    }
+}
+
+// From beside a waypoint to another one; empty where that lane isn't there yet, is closed, or leads elsewhere.
+std::vector<RoutePathStep> GPSController::FollowFastLane(int beside, int to) const {
+    constexpr std::size_t most = 40; // waypoints
+    int next = noWaypoint;
+    if (!_pathSystem->TryGetAdjacentLaneWaypoint(beside, LaneSide::Right, next)) {
+        return {};
+    }
+    std::vector<RoutePathStep> lane{{next, true, LaneSide::Right}};
+    while (next != to && lane.size() < most && !_pathSystem->IsDisabled(next)) {
+        next = _pathSystem->GetNextInLane(next);
+        lane.push_back(RoutePathStep::Travel(next));
+    }
+    return next == to ? lane : std::vector<RoutePathStep>();
 }
 
 // --- The route ---

@@ -83,6 +83,8 @@ private:
     bool IsInYardOf(int waypoint, int goal) const;
     int GetAllowedTags() const;
     bool TryFindPath(int from, int to, std::vector<RoutePathStep>& steps) const;
+    void ChangeLanesInTime(std::vector<RoutePathStep>& steps) const;
+    std::vector<RoutePathStep> FollowFastLane(int beside, int to) const;
     bool TryFindPathBeside(int goal, std::vector<RoutePathStep>& steps) const;
 
     void AdvanceRouteProgress(engine::Vector3 player);

@@ -108,7 +108,7 @@ private:
     }
 
     float GetLaneFactor(const RuntimeWaypoint& waypoint) const {
-        constexpr float innerLane = 1.5f, closedLane = 4.0f, inTime = 150.0f; // metres before it is closed
+        constexpr float innerLane = 1.5f, closedLane = 4.0f, inTime = 60.0f; // metres before it is closed
         if (!_options.keepsToKerb) {
             return 1.0f;
         }

@@ -7,6 +7,7 @@
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/hud/SlideInOptionsUI.h"
 
 #include <cmath>
 
@@ -34,8 +35,10 @@ void CruiseControlManager::Init(VehicleController& bus) {
     _container->Show(false);
     if (_cruise) {
         _cruise->OnSwitched.Add(this, &CruiseControlManager::HandleSwitched);
-        _cruise->OnRefused.Add(
-            this, [] { EventBus::Publish(Messages::Show, "CruiseTooSlow", ui::MessageDisplayPriority::High); });
+        _cruise->OnRefused.Add(this, [] {
+            SlideInOptionsUI::CloseAny(); // messages wait behind it
+            EventBus::Publish(Messages::Show, "CruiseTooSlow", ui::MessageDisplayPriority::High);
+        });
     }
 }
 

@@ -85,7 +85,7 @@ bool DriveOffHelp::IsPedalPressed() const {
     });
 }
 
-// Whoever has touched a switch may not have noticed, and hears it without a pedal.
+// Whoever has touched a switch may not have noticed, and hears it without a pedal, once the drawer has folded away.
 void DriveOffHelp::EachLateFrame() {
     constexpr double interval = 1.0; // seconds; the message stays for as long as he presses
     if (!_vehicle) {

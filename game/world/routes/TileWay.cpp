@@ -97,12 +97,8 @@ TileWay TileWay::Find(const TilePlan& plan, int rotation, Side entry, Side exit)
 }
 
 std::shared_ptr<const TilePlan> FindPlan(const AssignedTerrainInfo& tile) {
-    for (const TileDescription& description : GetTileCatalogue()) {
-        if (GetTileSceneIndex(description.name) == tile.sceneIndex) {
-            return TileTemplates::GetPlan(description.name);
-        }
-    }
-    return nullptr;
+    const TileDescription* description = FindTile(tile.sceneIndex);
+    return description ? TileTemplates::GetPlan(description->name) : nullptr;
 }
 
 TileWay TileWay::Find(const AssignedTerrainInfo& tile) {

@@ -203,17 +203,15 @@ std::vector<LimitSign> TilePlan::GetLimitSigns(int index, float way) const {
     constexpr float inside = 1.0f;                          // metres from the tile's edge
     constexpr float nearEdge = 170.0f;                      // the same; a limit would end as soon as it was read
     constexpr float beforeTown = 38.0f, behindTown = 14.0f; // metres
-    constexpr float apart = 24.0f;                          // metres to a larger board, which would hide it
     const PlannedRoad& road = GetRoad(index);
-    const float length = road.curve.GetLength(), board = length - PlannedRoad::cityBoard;
+    const float length = road.curve.GetLength();
     const auto along = [=](float driven) { return way > 0 ? driven : length - driven; }; // and back
     std::vector<LimitSign> signs{{along(inside), road.road.speedLimit}};
     const auto add = [&](float driven, int limit) {
-        const float place = std::fabs(driven - board) < apart ? board + apart : driven;
-        if (place < nearEdge) {
+        if (driven < nearEdge) {
             signs.front().limit = limit;
-        } else if (place < length - nearEdge) { // else the next tile has a sign
-            signs.push_back({along(place), limit});
+        } else if (driven < length - nearEdge) { // else the next tile has a sign
+            signs.push_back({along(driven), limit});
         }
     };
     if (road.road.townTo > 0) {

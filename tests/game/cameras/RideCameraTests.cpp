@@ -318,11 +318,11 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     other.AddComponent<BoxCollider>().SetBox({0, 1, 0}, {1.8f, 1.5f, 4.0f});
     Body& body = other.AddComponent<Body>();
     body.usesGravity = false;
-    const auto getHeightBehind = [&](float speed, Quaternion rotation = {}, float ownSpeed = 8) {
+    const auto getHeightBehind = [&](float speed, Quaternion rotation = {}, float ownSpeed = 8, float ahead = 14) {
         World::StepFor(6, [&] {
             own.Teleport({}, {});
             own.SetVelocity({0, 0, ownSpeed});
-            body.Teleport({0, 0, 14}, rotation);
+            body.Teleport({0, 0, ahead}, rotation);
             body.SetVelocity({0, 0, speed});
             return false;
         });
@@ -334,6 +334,7 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
     EXPECT_GT(getHeightBehind(0, {}, 0), usual + 2.0f) << "whom he halted behind is still there";
+    EXPECT_GT(getHeightBehind(0, {}, 0, 18), usual + 2.0f) << "and hidden some metres farther away, too";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "and has driven on";
     EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
 

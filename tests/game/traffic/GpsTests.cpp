@@ -256,8 +256,24 @@ TEST_F(GpsTest, WhoIsInTheFastLaneIsSoonLedBackToTheKerb) {
     engine::World::Step();
     for (const int id : receiver.told.back().route->waypointIds) {
         const float driven = GetPlace(id).z - kerbLane.z;
-        EXPECT_TRUE(!IsInFastLane(id) || driven < 60 || driven > 940) << driven;
+        EXPECT_TRUE(!IsInFastLane(id) || driven < 60 || driven > 840) << driven;
     }
+}
+
+TEST_F(GpsTest, TheWayGetsOverInTimeBeforeARightTurn) {
+    Lay("city", {});
+    Begin({-7.25f, 0, -400});
+    gps->SetDestination(Vector3{400, 0, 7.25f});
+    engine::World::Step();
+    ASSERT_TRUE(gps->HasPath());
+    int inFastLane = 0;
+    for (const Vector3 point : receiver.told.back().route->gpsPoints) {
+        const bool isFast = std::abs(point.x + 3.75f) < 0.5f;
+        inFastLane += isFast ? 1 : 0;
+        EXPECT_TRUE(isFast || point.z < -110 || point.z > -25) << point.z;
+        EXPECT_TRUE(!isFast || point.z > -220) << point.z;
+    }
+    EXPECT_GT(inFastLane, 5);
 }
 
 // The lane that is nearest to the place leads the other way, and nothing leads there.

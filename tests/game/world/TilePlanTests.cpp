@@ -161,7 +161,6 @@ TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
     }
 }
 
-// Nobody drives through half the town before anything happens.
 // Whoever comes is welcomed at the first houses: a greeting that came at his stand, or never, would be none.
 TEST(Tiles, EachStandLiesInItsTown) {
     for (const TilePlan& plan : GetPlans()) {
@@ -177,6 +176,7 @@ TEST(Tiles, EachStandLiesInItsTown) {
     }
 }
 
+// Nobody drives through half the town before anything happens.
 TEST(Tiles, ADepotLiesRightBeforeEachStand) {
     constexpr float farthest = 170.0f; // metres
     for (const TilePlan& plan : GetPlans()) {
