@@ -58,11 +58,12 @@ world::ModelAsset MakeLightBox() {
     return world::ModelAsset::Make("Lane Light", std::move(mesh), 300.0f);
 }
 
-// Under the roof's edge, for those who come.
-SceneObject& AddLight(SceneObject& gate) {
+// Under the roof's edge, for those who come, and beside the way of the view behind a bus.
+SceneObject& AddLight(SceneObject& gate, float side) {
     static const world::ModelAsset box = MakeLightBox();
     constexpr float size = 1.7f; // of the lamps of signals
-    SceneObject& light = box.PlaceWithoutColliders(gate, {0, 5.62f, -7.9f}, Quaternion::Euler(0, 180, 0));
+    const float aside = std::copysign(1.6f, side);
+    SceneObject& light = box.PlaceWithoutColliders(gate, {aside, 5.62f, -7.9f}, Quaternion::Euler(0, 180, 0));
     return traffic::AddGlowingLamp(light, {0, 0, 0.06f}, Quaternion::Identity(), size, mayGoColor);
 }
 
@@ -87,7 +88,7 @@ TollGates& TollGates::Add(SceneObject& place, float side) {
     boom.AddComponent<BoxCollider>().SetBox({length * 0.5f, 0, 0}, {length, 0.3f, 0.12f});
     boom.SetLocalRotation(Quaternion::Euler(0, 0, gate.raisedAngle));
     gate.tollGateAnimation = &boom;
-    gate.laneLight = &AddLight(place);
+    gate.laneLight = &AddLight(place, side);
     return gate;
 }
 
