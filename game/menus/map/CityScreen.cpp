@@ -49,7 +49,7 @@ namespace menus {
 COMPONENT_CODE(CityScreen)
 
 static constexpr float paperWidth = 550.0f;
-static constexpr float buttonHeight = 100.0f;
+static constexpr float buttonHeight = 116.0f; // for two lines
 
 void CityScreen::Build(SceneObject& root) {
     CityScreen& screen = root.AddComponent<CityScreen>();
