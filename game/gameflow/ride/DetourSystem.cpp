@@ -348,7 +348,7 @@ bool DetourSystem::IsBusClean() const {
 
 // A bus that is lent he gives back as it is.
 bool DetourSystem::IsOwnBusDirty() const {
-    constexpr float dusty = 0.15f; // share
+    constexpr float dusty = 0.26f; // share, from which a wash calls it that
     const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
     return dirt && dirt->GetVisibility() > dusty && !GetRide()._gameData->vehicleSpawnData.uniqueID.empty();
 }
@@ -627,7 +627,7 @@ void DetourSystem::HandleServing(bool isServing) {
     }
     GetRide().attention->Set(Distraction::Pump, isServing);
     if (!isServing && std::exchange(_isWashNext, false)) {
-        ui::ShowToast("Your bus is dirty. The wash is right ahead.");
+        ui::ShowToast("Your bus is dusty. The wash is right ahead.");
     }
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     if (!isServing && !fuel->IsRefuelingNeeded()) {

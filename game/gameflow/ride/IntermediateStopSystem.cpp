@@ -1,7 +1,9 @@
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/StopEvents.h"
 #include "game/facilities/buses/AIBusFacility.h"
@@ -185,8 +187,8 @@ void IntermediateStopSystem::ForgetMissed() {
     }
 }
 
-// When he is near enough to think of braking, and again right before them, as they pay well. His map shows them until
-// he has passed them.
+// When he is near enough to think of braking, and again from right before them on, as they pay well: the card stays for
+// as long as it counts the metres. His map shows them until he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     constexpr float near = 300.0f, close = 200.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
@@ -195,9 +197,9 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
         ForgetWaiting(tile);
     } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
         AskToHalt(tile);
-        if (Distance(bay.GetPosition(), bus) < close) {
-            EventBus::Publish(Messages::UpdateObjective, peopleWait,
-                              "On the left, just ahead"); // which brings the card back
+        if (const float left = Distance(bay.GetPosition(), bus); left < close) {
+            const int rounded = 10 * RoundToInt(std::max(left, 10.0f) / 10.0f);
+            EventBus::Publish(Messages::UpdateObjective, peopleWait, Format("On the left in {0} m", rounded));
         }
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();
