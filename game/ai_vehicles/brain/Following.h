@@ -4,6 +4,8 @@
 
 #include "game/ai_vehicles/brain/DriverPart.h"
 
+#include <optional>
+
 namespace ai_vehicles {
 
 class Leads;
@@ -37,6 +39,7 @@ private:
     void YieldAtZebra();
     bool PlayerStopStands(const PerceptionHit& hit) const;
     void ConsiderSoft(const PerceptionHit& hit);
+    std::optional<Vector3> FindLineBesidePlayer(const Ref<Body>& player) const;
 
     OwnRoute& _route;
     TightPass& _tightPass;

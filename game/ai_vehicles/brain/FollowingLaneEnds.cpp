@@ -46,6 +46,14 @@ bool DrivesBeside(const OwnVehicle& own, const engine::SceneObject& bus) {
            place.z > -half.y - own.OwnLength() - gap && Dot(bus.GetForward(), own.GetBodyForward()) >= leastAlike;
 }
 
+// Its flank is beside that of the bus, or its tail right before the nose.
+bool IsAlongside(const OwnVehicle& own, const engine::SceneObject& bus) {
+    constexpr float gap = 1.0f; // metres
+    const float half = OwnVehicle::GetPlayerHalf().y;
+    const float nose = bus.InverseTransformPoint(own.GetPosition()).z + own.GetBlackboard().Vehicle.BumperAhead;
+    return nose > -half && nose - own.OwnLength() < half + gap;
+}
+
 // One that stands there is passed, unless it indicates that it wants to get out.
 bool IsDrivingOn(const Ref<Body>& player) {
     constexpr float slowest = 1.0f; // m/s
@@ -54,64 +62,73 @@ bool IsDrivingOn(const Ref<Body>& player) {
 
 } // namespace
 
-// Unless it is there well before the bus, which then holds back.
 NodeStatus Following::LetPlayerPassAtLaneEnd() {
-    constexpr float started = 3.0f;   // m/s that both soon have
-    constexpr float headStart = 2.2f; // seconds
-    constexpr float margin = 0.5f;    // metres between the two
-    constexpr int sight = 10;         // waypoints
     constexpr float patience = 10.0f; // seconds
     Ref<Body> player;
     if (!OwnVehicle::TryPlayerBody(player) || !_route.EnsureQuery()) {
         return NodeStatus::Success;
     }
-    const engine::SceneObject& bus = player->GetObject();
-    if (!DrivesBeside(_own, bus)) {
+    if (!DrivesBeside(_own, player->GetObject())) {
         _waitedForPlayer = 0;
         return NodeStatus::Success;
     }
     if (!IsDrivingOn(player) || _waitedForPlayer > patience) {
         return NodeStatus::Success;
     }
+    if (const std::optional<Vector3> line = FindLineBesidePlayer(player)) {
+        _own.WaitAt(*line, "end of the lane");
+        // Behind a queue that stands neither of them gets any farther.
+        const bool mayDriveOn = GetLead().Class == ObstacleClass::Player || _bb.Situation.LeadSpeed > MovingBodySpeed;
+        _waitedForPlayer += mayDriveOn ? _bb.TickDelta : 0;
+    }
+    return NodeStatus::Success;
+}
+
+// Where it has to wait before it comes over. None when it is there well before the bus, which then holds back.
+std::optional<Vector3> Following::FindLineBesidePlayer(const Ref<Body>& player) const {
+    constexpr float started = 3.0f;   // m/s that both soon have
+    constexpr float headStart = 2.2f; // seconds
+    constexpr float margin = 0.5f;    // metres between the two
+    constexpr int sight = 10;         // waypoints
+    const engine::SceneObject& bus = player->GetObject();
     const std::vector<int> lane = FollowLane(*_route.GetQuery(), bus.GetPosition());
     const std::vector<int>& route = _route.GetWaypoints();
-    const int next = _route.GetIndex();
-    const int end = std::min(static_cast<int>(route.size()), next + sight);
     const auto leavesRoom = [&](Vector3 place) {
         return MeasureBeside(*_route.GetQuery(), lane, place) >
                _own.BodyHalfWidth() + OwnVehicle::GetPlayerHalf().x + margin;
     };
-    // Out of a closed lane, as its new route begins in the other one.
-    const bool startsBeside = _bb.Vehicle.Speed < started && !_bb.FreePass.Overtaking;
-    for (int i = next; i < end; ++i) {
-        if (std::ranges::find(lane, route[static_cast<std::size_t>(i)]) == lane.end()) {
-            continue;
-        }
-        int last = std::max(i - 1, 0); // from there on it would come over; a slip road comes closer little by little
-        while (last > next && !leavesRoom(_route.WaypointPos(last))) {
-            --last;
-        }
-        Vector3 before = _route.WaypointPos(last);
-        if (startsBeside && !leavesRoom(before)) {
-            before = _own.GetPosition();
-        }
-        if (!leavesRoom(before)) {
-            break; // it is in the same lane, or comes home into it, or would halt in the way of the bus
-        }
-        const float ahead = bus.InverseTransformPoint(_own.GetPosition()).z;
-        const float speed = std::min(_bb.Vehicle.Speed, _bb.Situation.LeadSpeed); // in a queue no faster than that
-        const float busSpeed = std::max(Dot(OwnVehicle::BodyVelocity(player), bus.GetForward()), started);
-        const float room = Dot(_route.WaypointPos(i) - bus.GetPosition(), bus.GetForward());
-        if ((room - ahead) / std::max(speed, started) + headStart > (room - OwnVehicle::GetPlayerHalf().y) / busSpeed) {
-            _own.WaitAt(before, "end of the lane");
-            // Behind a queue that stands neither of them gets any farther.
-            const bool mayDriveOn =
-                GetLead().Class == ObstacleClass::Player || _bb.Situation.LeadSpeed > MovingBodySpeed;
-            _waitedForPlayer += mayDriveOn ? _bb.TickDelta : 0;
-        }
-        break;
+    const int next = _route.GetIndex();
+    const int end = std::min(static_cast<int>(route.size()), next + sight);
+    int landing = next;
+    while (landing < end && std::ranges::find(lane, route[static_cast<std::size_t>(landing)]) == lane.end()) {
+        ++landing;
     }
-    return NodeStatus::Success;
+    if (landing >= end) {
+        return {};
+    }
+    int last = std::max(landing - 1, 0); // from there on it would come over; a slip road comes closer little by little
+    while (last > next && !leavesRoom(_route.WaypointPos(last))) {
+        --last;
+    }
+    Vector3 before = _route.WaypointPos(last);
+    // It has begun to come over, or does so out of a closed lane, as its new route begins in the other one.
+    const Vector3 halt = _own.GetPosition() + _own.GetBodyForward() * _own.BrakeNoticeDistance(0);
+    const bool startsBeside = _bb.Vehicle.Speed < started && !_bb.FreePass.Overtaking;
+    if (last < next || (startsBeside && !leavesRoom(before))) {
+        before = halt;
+    }
+    if (!leavesRoom(before)) {
+        // It is in the same lane, or comes home into it, or would halt in the way of the bus: it drives on. Only beside
+        // the bus it halts at once, wherever that is.
+        return !_bb.FreePass.Overtaking && IsAlongside(_own, bus) ? std::optional(_own.GetPosition()) : std::nullopt;
+    }
+    const float ahead = bus.InverseTransformPoint(_own.GetPosition()).z;
+    const float speed = std::min(_bb.Vehicle.Speed, _bb.Situation.LeadSpeed); // in a queue no faster than that
+    const float busSpeed = std::max(Dot(OwnVehicle::BodyVelocity(player), bus.GetForward()), started);
+    const float room = Dot(_route.WaypointPos(landing) - bus.GetPosition(), bus.GetForward());
+    const bool isBefore =
+        (room - ahead) / std::max(speed, started) + headStart <= (room - OwnVehicle::GetPlayerHalf().y) / busSpeed;
+    return isBefore ? std::nullopt : std::optional(before);
 }
 
 } // namespace ai_vehicles

@@ -124,6 +124,31 @@ TEST_F(LaneEndTest, WhoLeavesAClosedLaneLetsThePlayerPass) {
     }
 }
 
+// The bus gets faster while he is on his way over: he would stand across the line between both lanes.
+TEST_F(LaneEndTest, WhoHasBegunToComeOverDoesntHaltInTheWayOfThePlayer) {
+    constexpr float begun = 3.2f, over = 1.0f; // metres beside the lane
+    for (const float behind : {24.0f, 30.0f, 36.0f}) {
+        SCOPED_TRACE(behind);
+        Body& player = AddPlayer(160 - behind);
+        BehaviourTreeVehicleBrain& car = AddDriverInFastLane(20, 6);
+        car.SetCruiseCap(6);
+        const SceneObject& object = car.GetObject();
+        float slowest = 6, speed = 5;
+        EXPECT_TRUE(engine::World::StepFor(20, [&] {
+            if (object.GetPosition().x < begun) {
+                speed = 10;
+                slowest = std::min(slowest, car.GetSpeed());
+            }
+            player.SetVelocity({0, 0, speed});
+            return object.GetPosition().x < over;
+        }));
+        EXPECT_GT(slowest, 4);
+        EXPECT_GT(object.GetPosition().z - player.GetObject().GetPosition().z, 12);
+        car.GetObject().DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
 // As out of a stand. Nobody waits for a bus that has only halted there, nor for ever.
 TEST_F(LaneEndTest, AStandingPlayerWhoIndicatesIsLetOut) {
     constexpr float halt = 190;     // right before that end
