@@ -18,13 +18,16 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideClock.h"
 #include "game/gameflow/ride/RideScreen.h"
+#include "game/gameflow/ride/RideWay.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/people/voices/PassengerVoiceSystem.h"
+#include "game/traffic/gps/RouteGuide.h"
 #include "game/ui/fades/UIFadeController.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
@@ -197,6 +200,9 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
         ForgetWaiting(tile);
     } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
         AskToHalt(tile);
+        if (const Ref<RideWay> way = GetRide().gps->way) {
+            way->GetGuide().gps->KeepBeside(bay.GetPosition());
+        }
         if (const float left = Distance(bay.GetPosition(), bus); left < close) {
             const int rounded = 10 * RoundToInt(std::max(left, 10.0f) / 10.0f);
             EventBus::Publish(Messages::UpdateObjective, peopleWait, Format("On the left in {0} m", rounded));

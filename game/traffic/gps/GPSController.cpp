@@ -434,6 +434,23 @@ bool GPSController::ExtendRoute(int globalWaypointId) {
     return true;
 }
 
+void GPSController::KeepBeside(Vector3 place) {
+    constexpr float halfRoad = 12.0f, longestDetour = 50.0f; // metres
+    const std::vector<int>& ids = _route->waypointIds;
+    const auto isBeside = [&](Vector3 point) { return Distance(point, place) < halfRoad; };
+    int there = noWaypoint;
+    if (_isRouteLocked || std::ranges::none_of(_route->gpsPoints, isBeside) ||
+        !_pathSystem->TryGetNearestWaypoint(place, halfRoad, there, _routingType, GetYardTag()) ||
+        std::ranges::find(ids, there) != ids.end()) {
+        return;
+    }
+    GPSRoute route;
+    if (TryGoOn(route, ids.front(), there) && TryGoOn(route, there, ids.back()) &&
+        Measure(route.gpsPoints) < _route->length + longestDetour) {
+        SetRoute(std::move(route));
+    }
+}
+
 void GPSController::ClearPath() {
     SetRoute({});
     _destination.reset();

@@ -43,6 +43,9 @@ public:
     void SetRoutingType(WaypointType type);
     // Moves the end of the route. False when that would be a long way round, or there is no route.
     bool ExtendRoute(int globalWaypointId);
+    // Over the lane beside a place that the way passes, so that he can halt there: it may leave that lane before, as it
+    // is closed farther on.
+    void KeepBeside(engine::Vector3 place);
     bool TryGetRouteEnd(int& globalId) const;
     void ClearPath(); // and forgets the destination
     bool HasPath() const { return !_route->gpsPoints.empty(); }

@@ -260,6 +260,37 @@ TEST_F(GpsTest, WhoIsInTheFastLaneIsSoonLedBackToTheKerb) {
     }
 }
 
+// Behind the shelter its lane is closed.
+TEST_F(GpsTest, WhoIsToHaltAtAShelterIsLedThereInTheLaneBesideIt) {
+    const std::vector<world::PlannedShelter>& shelters = world::TileTemplates::GetPlan("highway")->shelters;
+    const world::PlannedShelter& shelter = *std::ranges::find_if(
+        shelters, [](const world::PlannedShelter& each) { return (each.rotation * Vector3::Forward()).z > 0.9f; });
+    Lay("highway", {});
+    const auto roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    int closed = noWaypoint;
+    ASSERT_TRUE(roads->TryGetNearestWaypoint(shelter.position, 12, closed, WaypointType::Vehicle));
+    while (Distance(GetPlace(closed), shelter.position) < 60) {
+        closed = roads->GetNextInLane(closed);
+    }
+    roads->Disable(closed);
+    Begin(kerbLane);
+    gps->SetDestination(kerbLane + Vector3{0, 0, 1000});
+    engine::World::Step();
+    const auto isInFastLane = [&] {
+        const auto away = [&](int id) { return Distance(GetPlace(id), shelter.position); };
+        return IsInFastLane(std::ranges::min(receiver.told.back().route->waypointIds, {}, away));
+    };
+    EXPECT_TRUE(isInFastLane()) << "it gets over in time";
+
+    gps->KeepBeside(shelter.position + Vector3{60, 0, 0});
+    engine::World::Step();
+    EXPECT_TRUE(isInFastLane()) << "that isn't on his way";
+    gps->KeepBeside(shelter.position);
+    engine::World::Step();
+    EXPECT_FALSE(isInFastLane());
+    EXPECT_NEAR(gps->GetDistance(), 1000, 40);
+}
+
 TEST_F(GpsTest, TheWayGetsOverInTimeBeforeARightTurn) {
     Lay("city", {});
     Begin({-7.25f, 0, -400});
