@@ -100,7 +100,7 @@ void EndScreenControllerV2::ResetTexts() {
         text->GetObject().SetLocalScale(Vector3::One());
     }
     _extraIncomeName->SetText(ride.GetGift() > 0 ? "Gift for your start" : "Extra income");
-    reputationValue->SetText("");
+    reputationValue->GetObject().GetParent()->SetActive(false);
     starFillBar->SetStars(0.0f);
     _rideCalloutsText->SetText("");
     for (const FeedbackCard& card : _feedbackCards) {
@@ -247,7 +247,10 @@ void EndScreenControllerV2::AddStars(Sequence& steps) {
     steps.AppendInterval(_animationSettings.tripRatingStartDelay);
     for (float star = 0.0f; star < rating; ++star) {
         const float filled = std::min(rating, star + 1.0f);
-        steps.AppendCallback([this, filled] { reputationValue->SetText(Format("{0:F1} rating", filled)); });
+        steps.AppendCallback([this, filled] {
+            reputationValue->SetText(Format("{0:F1} rating", filled));
+            reputationValue->GetObject().GetParent()->SetActive(true);
+        });
         steps.Append(TweenValue(
             this, [this] { return starFillBar->GetStars(); }, [this](float stars) { starFillBar->SetStars(stars); },
             filled, _animationSettings.starPopDuration));

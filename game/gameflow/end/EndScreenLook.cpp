@@ -61,7 +61,8 @@ RectTransform& AddRide(SceneObject& root, EndScreenControllerV2& screen) {
 
     LinearLayout& rating = ui::AddRow(column, 24.0f);
     screen.starFillBar = &ui::AddStars(rating.GetObject(), 0.0f, 100.0f, colors::snow.WithAlpha(0.35f));
-    screen.reputationValue = &ui::AddLine(rating.GetObject(), "", 34.0f, colors::snow);
+    LinearLayout& glass = ui::AddGlass(rating.GetObject(), "Rating", false, 0.0f, {22, 8, 22, 8}); // over a white bus
+    screen.reputationValue = &ui::AddLine(glass.GetObject(), "", 34.0f, colors::snow);
     screen._sourceDestinationTxt = &ui::AddLine(column, "", 34.0f, colors::snow);
     screen._titleTxt = &ui::FillRow(ui::AddLine(column, "Welcome", 84.0f, colors::snow));
     screen._rideCalloutsText = &ui::AddLine(column, " ", 38.0f, colors::sun);
