@@ -103,10 +103,11 @@ std::optional<Vector3> Following::FindLineBesidePlayer(const Ref<Body>& player) 
     while (landing < end && std::ranges::find(lane, route[static_cast<std::size_t>(landing)]) == lane.end()) {
         ++landing;
     }
-    if (landing >= end) {
+    // In a bend one who drives ahead in the same lane is beside the bus's nose, too.
+    if (landing >= end || MeasureBeside(*_route.GetQuery(), lane, _own.GetPosition()) < OwnVehicle::GetPlayerHalf().x) {
         return {};
     }
-    int last = std::max(landing - 1, 0); // from there on it would come over; a slip road comes closer little by little
+    int last = landing - 1; // from there on it would come over; a slip road comes closer little by little
     while (last > next && !leavesRoom(_route.WaypointPos(last))) {
         --last;
     }

@@ -365,7 +365,7 @@ Vector3 DetourSystem::FindUsefulPump(Vector3 nearest) {
     constexpr float station = 60.0f, fromMechanic = 60.0f; // metres
     const bool wantsWash = std::ranges::count(_offers, DetourType::Wash) > 0;
     const bool isWorn = !wantsWash && IsOwnBusWorn();
-    if (!isWorn && !wantsWash && IsBusClean()) {
+    if (!isWorn && !wantsWash && !IsOwnBusDirty()) {
         return nearest;
     }
     const float farthest = MeasureWay(nearest) + station;
@@ -627,7 +627,7 @@ void DetourSystem::HandleServing(bool isServing) {
     }
     GetRide().attention->Set(Distraction::Pump, isServing);
     if (!isServing && std::exchange(_isWashNext, false)) {
-        ui::ShowToast("Your bus is dusty. The wash is right ahead.");
+        ui::ShowToast("Your bus needs a wash. It is right ahead.");
     }
     const auto fuel = GetRide().bus->TruckTransform->GetComponent<facilities::FuelChecker>();
     if (!isServing && !fuel->IsRefuelingNeeded()) {

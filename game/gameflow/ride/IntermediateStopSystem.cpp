@@ -1,15 +1,14 @@
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 
-#include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "engine/maths/Maths.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/StopEvents.h"
 #include "game/facilities/buses/AIBusFacility.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/stops/BusPassengerBridge.h"
+#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/MapMark.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameData.h"
@@ -193,19 +192,20 @@ void IntermediateStopSystem::ForgetMissed() {
 // When he is near enough to think of braking, and again from right before them on, as they pay well: the card stays for
 // as long as it counts the metres. His map shows them until he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
-    constexpr float near = 300.0f, close = 200.0f, passed = 20.0f; // metres
+    constexpr float near = 300.0f, close = 200.0f, there = 10.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
     const Vector3 bus = GetRide().bus->TruckTransform->GetPosition();
-    if (tile.mark && bay.InverseTransformPoint(bus).z > passed) {
+    const float left = -bay.InverseTransformPoint(bus).z;
+    if (tile.mark && left < -passed) {
         ForgetWaiting(tile);
     } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
         AskToHalt(tile);
-        if (const Ref<RideWay> way = GetRide().gps->way) {
-            way->GetGuide().gps->KeepBeside(bay.GetPosition());
+        if (left > there && GetRide().gps->way) {
+            GetRide().gps->way->GetGuide().gps->KeepBeside(bay.GetPosition());
         }
-        if (const float left = Distance(bay.GetPosition(), bus); left < close) {
-            const int rounded = 10 * RoundToInt(std::max(left, 10.0f) / 10.0f);
-            EventBus::Publish(Messages::UpdateObjective, peopleWait, Format("On the left in {0} m", rounded));
+        if (left > there && left < close) {
+            EventBus::Publish(Messages::UpdateObjective, peopleWait,
+                              "On the left in " + facilities::MapDistances::Describe(left));
         }
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();

@@ -149,6 +149,58 @@ TEST_F(LaneEndTest, WhoHasBegunToComeOverDoesntHaltInTheWayOfThePlayer) {
     }
 }
 
+// He is beside the bus's nose, as seen from there.
+TEST_F(LaneEndTest, WhoDrivesAheadInABendDoesntBrakeForThePlayer) {
+    constexpr float radius = 100, speed = 12, ahead = 20; // metres and m/s
+    const Vector3 middle{1000, 0, 0};
+    const auto getPlace = [&](float along) {
+        const float angle = along / radius;
+        return middle + Vector3{-radius * std::cos(angle), 0, radius * std::sin(angle)};
+    };
+    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("bend");
+    for (int i = 0; i < 50; ++i) {
+        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition = getPlace(8.0f * static_cast<float>(i));
+        waypoint.speedLimitKmh = 50;
+        waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
+        if (i > 0) {
+            path.localLinks.push_back({i - 1, i});
+        }
+    }
+    const int road = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Bend"));
+    const int first = traffic::GlobalWaypointIdUtility::Pack(road, 5);
+    const traffic::RuntimeWaypoint waypoint =
+        *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(first);
+    float slowest[] = {speed, speed}; // alone, and before the bus
+    for (const bool isFollowed : {false, true}) {
+        SceneObject& car =
+            engine::Instantiate(*LoadTrafficTemplate(VehicleKind::Saloon), {0, 0, -100}, waypoint.worldRotation);
+        auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
+        brain.OnSpawned(waypoint, {});
+        brain.SetInitialSpeed(speed);
+        Body& player = AddPlayer(-500);
+        const double begin = engine::Time::GetNow();
+        engine::World::StepFor(12, [&] {
+            if (isFollowed) {
+                const Vector3 way = car.GetPosition() - middle;
+                const float along = radius * std::atan2(way.z, -way.x) - ahead;
+                const Vector3 forward = (getPlace(along + 0.5f) - getPlace(along - 0.5f)).Normalized();
+                player.Teleport(getPlace(along), engine::Quaternion::LookRotation(forward));
+                player.SetVelocity(forward * brain.GetSpeed());
+            }
+            if (engine::Time::GetNow() > begin + 1) {
+                slowest[isFollowed] = std::min(slowest[isFollowed], brain.GetSpeed());
+            }
+            return false;
+        });
+        car.DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+    EXPECT_GT(slowest[0], 6);
+    EXPECT_NEAR(slowest[1], slowest[0], 0.5f);
+}
+
 // As out of a stand. Nobody waits for a bus that has only halted there, nor for ever.
 TEST_F(LaneEndTest, AStandingPlayerWhoIndicatesIsLetOut) {
     constexpr float halt = 190;     // right before that end
