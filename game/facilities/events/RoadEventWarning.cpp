@@ -36,7 +36,7 @@ void RoadEventWarning::EachFrame() {
     if (_isTold || !bus) {
         return;
     }
-    constexpr float firstCone = -30.0f, ahead = 150.0f, road = 20.0f; // metres
+    constexpr float firstCone = -30.0f, ahead = 220.0f, road = 20.0f; // metres; before the way leads aside
     constexpr float rolling = 1.0f;                                   // m/s
     const Vector3 place = GetObject().InverseTransformPoint(bus->GetObject().GetPosition());
     const bool isComing = bus->GetSpeed() > rolling && place.z < firstCone && place.z > firstCone - ahead &&
