@@ -29,6 +29,13 @@ void RoadEventWarning::Attach(SceneObject& event, RoadEventType type) {
     MapMark::Add(event, MapMarkKind::Warning);
 }
 
+// People wait for him before it, on the left: he is told once he has been there, or has passed them.
+bool RoadEventWarning::IsHaltBefore(float bus) const {
+    const Ref<MapMark> people = MapMark::FindNext(MapMarkKind::People);
+    const float along = people ? GetObject().InverseTransformPoint(people->GetPlace()).z : infinity;
+    return along > bus && along < 0.0f;
+}
+
 // Whoever comes towards it on its side of the road. A bus that stands may be at a pump or in a wash, whose panel the
 // words would cover: its driver reads them when it goes on.
 void RoadEventWarning::EachFrame() {
@@ -42,7 +49,7 @@ void RoadEventWarning::EachFrame() {
     const bool isComing = bus->GetSpeed() > rolling && place.z < firstCone && place.z > firstCone - ahead &&
                           std::abs(place.x) < road &&
                           Dot(bus->GetObject().GetForward(), GetObject().GetForward()) > 0.5f;
-    if (isComing) {
+    if (isComing && !IsHaltBefore(place.z)) {
         _isTold = true;
         ui::ShowToast(_text);
     }

@@ -17,6 +17,7 @@ public:
 
 private:
     void EachFrame();
+    bool IsHaltBefore(float bus) const;
 
     std::string _text;
     bool _isTold = false;

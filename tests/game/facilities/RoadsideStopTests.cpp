@@ -1,11 +1,14 @@
 // People at a shelter beside the highway: each asks for a ticket, and nobody keeps the bus.
 
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/physics/Body.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/StopEvents.h"
+#include "game/facilities/events/RoadEventWarning.h"
 #include "game/facilities/intermediate/IntermediatePoint.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/foundation/events/EventID.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
 #include "game/vehicle/BusController.h"
@@ -83,6 +86,36 @@ protected:
     Ref<vehicle::BusController> bus;
     Ref<Conductor> conductor;
 };
+
+// He is to halt on the left first.
+TEST(RoadEventWarning, TellsOfAClosedLaneOnceTheDriverHasPassedTheShelterBeforeIt) {
+    constexpr const char* warning = "Breakdown ahead: take the right lane";
+    constexpr float shelter = 60, breakdown = 160; // metres along the road
+    const Ref<vehicle::BusController> bus =
+        vehicle::MakePlayerBus(world::AddBus(SceneObject::Create("Road"), "Bus")).busController;
+    Body& body = *bus->GetComponent<Body>();
+    body.usesGravity = false;
+    SceneObject& people = SceneObject::Create("Shelter");
+    people.SetPosition({0, 0, shelter});
+    SceneObject& mark = MapMark::Add(people, MapMarkKind::People);
+    SceneObject& event = SceneObject::Create("Breakdown");
+    event.SetPosition({0, 0, breakdown});
+    RoadEventWarning::Attach(event, RoadEventType::Breakdown);
+    float place = 0;
+    const auto driveTo = [&](float end) {
+        World::StepFor(20, [&] {
+            place += 10.0f * static_cast<float>(Time::GetDelta());
+            body.Teleport({0, 0, place}, {});
+            body.SetVelocity({0, 0, 10});
+            return place >= end;
+        });
+        return Sees(warning);
+    };
+    EXPECT_FALSE(driveTo(shelter - 5));
+    mark.Destroy(); // he has been there
+    EXPECT_TRUE(driveTo(shelter + 5));
+    World::Clear();
+}
 
 TEST_F(RoadsideStopTest, WhoPaysComesAlongAndWhoIsAskedForTooMuchStays) {
     int refused = 0;
