@@ -31,9 +31,10 @@ void RoadEventWarning::Attach(SceneObject& event, RoadEventType type) {
 
 // People wait for him before it, on the left: he is told once he has been there, or has passed them.
 bool RoadEventWarning::IsHaltBefore(float bus) const {
+    constexpr float passed = 20.0f; // metres behind them: he may halt anywhere in their box
     const Ref<MapMark> people = MapMark::FindNext(MapMarkKind::People);
     const float along = people ? GetObject().InverseTransformPoint(people->GetPlace()).z : infinity;
-    return along > bus && along < 0.0f;
+    return along + passed > bus && along < 0.0f;
 }
 
 // Whoever comes towards it on its side of the road. A bus that stands may be at a pump or in a wash, whose panel the
@@ -47,7 +48,7 @@ void RoadEventWarning::EachFrame() {
     constexpr float rolling = 1.0f;                                   // m/s
     const Vector3 place = GetObject().InverseTransformPoint(bus->GetObject().GetPosition());
     const bool isComing = bus->GetSpeed() > rolling && place.z < firstCone && place.z > firstCone - ahead &&
-                          std::abs(place.x) < road &&
+                          std::abs(place.x) < road - 0.5f * place.z && // it may bend
                           Dot(bus->GetObject().GetForward(), GetObject().GetForward()) > 0.5f;
     if (isComing && !IsHaltBefore(place.z)) {
         _isTold = true;

@@ -112,8 +112,9 @@ TEST(RoadEventWarning, TellsOfAClosedLaneOnceTheDriverHasPassedTheShelterBeforeI
         return Sees(warning);
     };
     EXPECT_FALSE(driveTo(shelter - 5));
+    EXPECT_FALSE(driveTo(shelter + 5)) << "he still halts there";
     mark.Destroy(); // he has been there
-    EXPECT_TRUE(driveTo(shelter + 5));
+    EXPECT_TRUE(driveTo(shelter + 10));
     World::Clear();
 }
 
