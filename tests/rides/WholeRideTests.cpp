@@ -241,10 +241,10 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
 
 // There the road behind the bus would be missing: the ride begins with one tile. On a slow machine the bus is metres
 // behind the edge when that is noticed: then it goes on from its last checkpoint.
-TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileGoesOnBeforeIt) {
+TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileLosesNoWay) {
     const LogRecorder log;
     SetOutOnJob();
-    for (const auto& [frame, most] : {std::pair{HeadlessPace::ofRides, 20.0f}, std::pair{0.15, 100.0f}}) {
+    for (const double frame : {HeadlessPace::ofRides, 0.15}) {
         HeadlessPace::frame = frame;
         const int last = Ride().checkPoints->GetTerrainIDIndex();
         Play(RideSteps::DriveUntil("the next tile has begun",
@@ -255,7 +255,9 @@ TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileGoesOnBeforeIt) {
         LeaveRide();
         Tap("Back to your ride");
         Boot();
-        EXPECT_LT(Distance(Ride().bus->TruckTransform->GetPosition(), place), most);
+        const Vector3 ahead = Ride().bus->TruckTransform->GetPosition() - place;
+        EXPECT_GT(Dot(ahead, Ride().bus->TruckTransform->GetForward()), -1.0f);
+        EXPECT_LT(ahead.Length(), 30.0f) << "only past the barrier behind which the last tile is missing";
         StartEngine();
         gameflow::RideDriver::TakeWheel();
         Await("it drives on", 60, [place] {

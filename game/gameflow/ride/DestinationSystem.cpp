@@ -135,6 +135,27 @@ void DestinationSystem::GiveBox(facilities::BusStandMapItem& stand) {
     DestinationPosition = _busStopPointMarker->GetObject().GetPosition();
 }
 
+// The road by which the bus came is closed where the tile begins on which its ride goes on.
+void DestinationSystem::GetClearOfBarrier(Vector3& position, Quaternion& rotation) const {
+    constexpr float clear = 28.0f; // metres from the tile's edge: the barrier, the bus and some room
+    const TerrainGenData* tile = FindSourceTile(*GetRide()._gameData, *GetRide().route->_routeAvaialablityTracker);
+    if (!tile || tile->entryDirection == world::TerrainMergeDirection::None) {
+        return;
+    }
+    const Ref<RoadSetData> roads = GetRide().route->_roadSetConnector->TryGetActiveRoadSetFor(tile->generatedTerrainID);
+    Ref<world::ZelTerrainMergeItem> roadEnd;
+    if (!roads || !roads->TryGetTerrainMergeItem(tile->entryDirection, roadEnd)) {
+        return;
+    }
+    const float missing = clear - Distance(position, roadEnd->GetObject().GetPosition());
+    if (missing > 0.0f) {
+        const Vector3 ahead = rotation * Vector3::Forward();
+        const bool leadsAway = Dot(ahead, tile->position.GetOrigin() - position) > 0.0f;
+        position += ahead * (leadsAway ? missing : -missing);
+        PullOntoLane(position, rotation);
+    }
+}
+
 // A newcomer's bus stands in the box already, with the people beside it.
 bool DestinationSystem::TryGetStart(Vector3& position, Quaternion& rotation) const {
     if (StartSpawnNodeItem) {
@@ -148,6 +169,7 @@ bool DestinationSystem::TryGetStart(Vector3& position, Quaternion& rotation) con
         position = left.GetPosition();
         rotation = left.GetRotation();
         PullOntoLane(position, rotation); // the roads may have been rebuilt since
+        GetClearOfBarrier(position, rotation);
     }
     return StartSpawnNodeItem || GetRide().IsResumed();
 }

@@ -72,7 +72,8 @@ private:
     void KeepNodesOnWay(const world::TerrainGenData& tile, world::RoadSetData& roads) const;
     void ResolveSourceStand(world::RoadSetData& roads);
     void ResolveStartSpawnNode(world::RoadSetData& roads); // after it: at a depot, or at the stand
-    void GiveBox(facilities::BusStandMapItem& stand);      // the bus is to halt there
+    void GetClearOfBarrier(engine::Vector3& position, engine::Quaternion& rotation) const;
+    void GiveBox(facilities::BusStandMapItem& stand); // the bus is to halt there
     void ResolveRealDestination(const world::TerrainGenData& tile, world::RoadSetData& roads);
     void ResolveIntermediaryDestination(const std::string& generatedTerrainID, world::RoadSetData& roads);
 

@@ -62,12 +62,6 @@ void PlayerPositionSerializer::OnClosestTerrainChanged(Ref<SceneObject> tile) {
     if (!info) {
         return;
     }
-    if (!_currentGeneratedTerrainID.empty()) {
-        _tileEnteredAt = GetObject().GetPosition();
-        if (CheckPointSaveDataItem::IsOnTile(*_tileEnteredAt, _tileMiddle)) { // and wasn't put across its edge
-            RecordPlace(*_tileEnteredAt, GetObject().GetForward());           // for the first metres of this one
-        }
-    }
     _currentGeneratedTerrainID = info->generatedTerrainID;
     _tileMiddle = tile->GetPosition();
     const TerrainID last = std::exchange(_currentTerrainID, world::ZelIdShims::ToTerrainID(info->terrainID));
@@ -86,19 +80,16 @@ Routine PlayerPositionSerializer::KeepCheckpoints() {
 }
 
 void PlayerPositionSerializer::RecordCheckpointAt(Vector3 position, Vector3 forward) {
-    constexpr float intoTile = 40.0f; // metres
     const bool isNewTile = _checkPointSaveItem->currentGeneratedTerrainID != _currentGeneratedTerrainID;
-    const bool isRoadBehind = !_tileEnteredAt || Distance(*_tileEnteredAt, position) >= intoTile;
-    if (isRoadBehind) {
+    if (CheckPointSaveDataItem::IsOnTile(position, _tileMiddle)) { // else it is known in a frame on which one it is
         RecordPlace(position, forward);
     }
     OnKeeping.Raise(*_checkPointSaveItem);
-    if (isNewTile && isRoadBehind) {
+    if (isNewTile) {
         Complete(); // a player torn out of the game loses one tile at most
     }
 }
 
-// Not where the road behind the bus would be missing: a ride that goes on begins with this tile alone.
 void PlayerPositionSerializer::RecordPlace(Vector3 position, Vector3 forward) {
     CheckPointSaveDataItem& item = *_checkPointSaveItem;
     item.currentGeneratedTerrainID = _currentGeneratedTerrainID;

@@ -57,7 +57,6 @@ private:
     std::string _currentGeneratedTerrainID;
     engine::Vector3 _tileMiddle;
     vehicle::ZELAreaType _area = vehicle::ZELAreaType::None; // that of the tile
-    std::optional<engine::Vector3> _tileEnteredAt;           // none on the first one
     bool _isOnline = false;
 };
 
