@@ -111,29 +111,29 @@ float SimChaseView::GetReverseTarget() {
     return _isInFront ? 1.0f : 0.0f;
 }
 
-// Something hangs over the vehicle's lane between places so many metres before its middle. The roofs of platforms are
-// lower, also than a point far behind a vehicle that leans back.
-bool SimChaseView::HangsOverWay(bool (*isAbove)(Vector3), float from, float to) const {
-    constexpr float lowest = 5.7f, step = 1.6f; // metres
+// What hangs over the vehicle's lane between places so many metres before its middle. It looks half-way up, so that
+// neither a slope nor a vehicle that leans back matters.
+Ref<world::Roof> SimChaseView::FindOverWay(float from, float to, bool keepsLow) const {
+    constexpr float halfWay = 3.0f, step = 1.6f; // metres
     const SceneObject& vehicle = GetTarget()->GetObject();
     for (float along = from; along < to; along += step) {
-        if (isAbove(vehicle.TransformPoint({0.0f, lowest, along}))) {
-            return true;
+        if (const auto roof = world::Roof::FindHigh(vehicle.TransformPoint({0.0f, halfWay, along}), keepsLow)) {
+            return roof;
         }
     }
-    return false;
+    return nullptr;
 }
 
 // Fuel stations, workshops and toll plazas have roofs below which it must follow, and towns signs.
-bool SimChaseView::HasRoofOverWay() const {
+Ref<world::Roof> SimChaseView::FindRoofOverWay() const {
     constexpr float soon = 10.0f, behind = 4.0f; // metres
-    return HangsOverWay(&world::Roof::KeepsCamerasLow, -_distance - behind, GetTarget()->GetLength() * 0.5f + soon);
+    return FindOverWay(-_distance - behind, GetTarget()->GetLength() * 0.5f + soon, true);
 }
 
 // It goes over that of a wash: the brushes below it would fill the picture.
 bool SimChaseView::IsAtGantry() const {
     constexpr float soon = 9.0f, behind = 4.0f; // metres
-    return HangsOverWay(&world::Roof::IsAbove, -_distance - behind, -_distance + soon);
+    return FindOverWay(-_distance - behind, -_distance + soon, false) != nullptr;
 }
 
 // 0..1, of what is between it and the vehicle, as seen from above, when it stands so many degrees to the right of
@@ -243,7 +243,7 @@ float SimChaseView::GetWayAside() const {
     return std::atan2(place.x, place.z + _distance) * radiansToDegrees;
 }
 
-float SimChaseView::GetRiseTarget(float turn, float wayAside, bool hasRoofOverWay) {
+float SimChaseView::GetRiseTarget(float turn, float wayAside, const Ref<world::Roof>& roofOverWay) {
     constexpr float overRoofs = 3.0f, overTurns = 3.5f; // metres
     constexpr float bend = 5.0f, corner = 15.0f;        // degrees aside
     constexpr float mostRoof = 0.2f;                    // the vehicle's tail may stand below one
@@ -253,8 +253,9 @@ float SimChaseView::GetRiseTarget(float turn, float wayAside, bool hasRoofOverWa
     }
     const float usual = GetTarget()->GetObject().InverseTransformPoint(GetAnchor()->GetPosition()).y + _height;
     const float least = std::max(_leastHeight - usual, 0.0f);
-    if (hasRoofOverWay) {
-        return least;
+    if (roofOverWay) { // which is level, also where the vehicle has driven uphill below it
+        const float uphill = GetTarget()->GetObject().GetPosition().y - roofOverWay->GetObject().GetPosition().y;
+        return least - std::max(uphill, 0.0f);
     }
     if (GetRoofShare(_isInFront ? 180.0f : turn) > mostRoof || IsAtGantry()) {
         return overRoofs;
@@ -271,7 +272,7 @@ float SimChaseView::GetRiseTarget(float turn, float wayAside, bool hasRoofOverWa
 void SimChaseView::Recenter() {
     _reverseBlend = GetReverseTarget();
     _reverseVelocity = 0.0f;
-    _turn = GetTurnTarget(GetTarget() && HasRoofOverWay());
+    _turn = GetTurnTarget(GetTarget() && FindRoofOverWay());
     _turnVelocity = 0.0f;
     if (const Ref<FollowBody> follow = GetComponent<FollowBody>()) {
         follow->horizontal.SnapToCenter();
@@ -286,13 +287,13 @@ void SimChaseView::EachFrame() {
     if (!GetTarget()) {
         return;
     }
-    const bool hasRoofOverWay = IsActive() && HasRoofOverWay();
-    const float turn = GetTurnTarget(hasRoofOverWay);
+    const Ref<world::Roof> roofOverWay = IsActive() ? FindRoofOverWay() : nullptr;
+    const float turn = GetTurnTarget(roofOverWay != nullptr);
     const float wayAside = GetWayAside();
     const bool swings = Glide(_reverseBlend, GetReverseTarget(), _reverseVelocity, _reverseSwingTime);
     const bool turns = Glide(_turn, turn, _turnVelocity, turnTime);
-    const bool rises = Glide(_rise, GetRiseTarget(turn, wayAside, hasRoofOverWay), _riseVelocity, riseTime);
-    const bool isOverWash = IsActive() && !hasRoofOverWay && IsAtGantry();
+    const bool rises = Glide(_rise, GetRiseTarget(turn, wayAside, roofOverWay), _riseVelocity, riseTime);
+    const bool isOverWash = IsActive() && !roofOverWay && IsAtGantry();
     const bool comesNearer = Glide(_nearer, isOverWash ? 0.5f : 0.0f, _nearerVelocity, riseTime);
     if (swings || turns || rises || comesNearer) {
         ApplyOffset();

@@ -7,6 +7,10 @@
 #include "game/foundation/Layers.h"
 #include "game/traffic/gps/GPSTypes.h"
 
+namespace world {
+class Roof;
+}
+
 namespace cameras {
 
 // Behind the vehicle, high enough to see over it who is ahead; swings round to its front while it reverses, unless a
@@ -35,9 +39,9 @@ private:
     void WhenDestroyed();
     float GetReverseTarget();
     bool IsSeenFromFront() const;
-    float GetRiseTarget(float turn, float wayAside, bool hasRoofOverWay);
-    bool HangsOverWay(bool (*isAbove)(engine::Vector3), float from, float to) const;
-    bool HasRoofOverWay() const;
+    float GetRiseTarget(float turn, float wayAside, const engine::Ref<world::Roof>& roofOverWay);
+    engine::Ref<world::Roof> FindOverWay(float from, float to, bool keepsLow) const;
+    engine::Ref<world::Roof> FindRoofOverWay() const;
     bool IsAtGantry() const;
     float GetRoofShare(float turn) const;
     float GetTurnTarget(bool hasRoofOverWay) const;

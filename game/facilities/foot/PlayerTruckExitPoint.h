@@ -30,16 +30,18 @@ public:
     void OnExitVehicle(); // he is out
 
     engine::Ref<engine::SceneObject> GetLookAtPoint() const override { return nullptr; }
-    engine::Vector3 GetWorldPosition() const override { return GetObject().GetPosition(); }
+    engine::Vector3 GetWorldPosition() const override { return GetObject().TransformPoint({0, 0, towardsDoor}); }
     bool NeedsIntearactionButton() const override { return true; }
     engine::Ref<engine::Sprite> GetButtonSprite() const override { return buttonSprite; }
     void Interact() override;
     void MovedAway() override { OnMovedAway.Raise(); }
     void HasMovedInsideRadius() override {}
-    float GetRadius() const override { return 3.0f; } // also before the open door
+    float GetRadius() const override { return 4.0f; } // from where he got out to the far side of the open door
     bool IsActive() const override { return true; }
 
 private:
+    static constexpr float towardsDoor = 1.2f; // metres: half-way
+
     void SetObeying(bool isObeying);
     void ToggleVehicleArrowMarker(bool isShown);
 

@@ -102,15 +102,16 @@ float WalkPanel::GetTurnTo(Vector3 point, const RectTransform& sign) const {
     return std::abs(turn) < eitherWay ? turn : std::copysign(turn, sign.GetAnchorMin().x - 0.5f);
 }
 
-// What lies beside the picture or behind him waits at its edge, with an arrow.
+// What lies beside the picture or behind him waits at its edge, with an arrow; also what is between him and the camera.
 void WalkPanel::PutSign(const Place& place, SceneObject& sign) const {
     constexpr float left = 0.09f, right = 0.91f, high = 0.65f; // of the picture, below the card
-    constexpr float halfPicture = 40.0f;                       // degrees
+    constexpr float halfPicture = 40.0f, behind = 100.0f;      // degrees
     RectTransform& rect = *sign.GetComponent<RectTransform>();
     const Vector3 point = place.point->GetPosition();
     const Vector3 seen = Camera::GetMain()->WorldToViewport(point);
-    const bool isInPicture = seen.z > 0.0f && seen.x > 0.0f && seen.x < 1.0f;
-    const float turn = isInPicture ? 0.0f : GetTurnTo(point, rect);
+    const float aside = GetTurnTo(point, rect);
+    const bool isInPicture = seen.z > 0.0f && seen.x > 0.0f && seen.x < 1.0f && std::abs(aside) < behind;
+    const float turn = isInPicture ? 0.0f : aside;
     const float x = isInPicture ? seen.x : 0.5f + 0.5f * turn / halfPicture;
     const Vector2 anchor{std::clamp(x, left, right), std::clamp(isInPicture ? seen.y : high, lowest, high)};
     rect.SetAnchors(anchor, anchor);

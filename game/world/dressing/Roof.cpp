@@ -35,10 +35,13 @@ bool Roof::KeepsDry(engine::Vector3 place) {
                                [place](const engine::Ref<Roof>& roof) { return !roof->isOpen && roof->Covers(place); });
 }
 
-bool Roof::KeepsCamerasLow(engine::Vector3 place) {
-    return std::ranges::any_of(GetRoofs(), [place](const engine::Ref<Roof>& roof) {
-        return (!roof->isOpen || roof->isHigh) && roof->Covers(place);
+engine::Ref<Roof> Roof::FindHigh(engine::Vector3 place, bool keepsCamerasLow) {
+    constexpr float lowest = 5.7f; // metres
+    const auto roof = std::ranges::find_if(GetRoofs(), [=](const engine::Ref<Roof>& each) {
+        return each->bounds.GetMax().y > lowest && (!keepsCamerasLow || !each->isOpen || each->isHigh) &&
+               each->Covers(place);
     });
+    return roof != GetRoofs().end() ? *roof : nullptr;
 }
 
 } // namespace world

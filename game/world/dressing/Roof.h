@@ -20,7 +20,8 @@ public:
     static const std::vector<engine::Ref<Roof>>& GetAll(); // of all tiles that are there
     static bool IsAbove(engine::Vector3 place);            // any of them
     static bool KeepsDry(engine::Vector3 place);           // one that isn't open
-    static bool KeepsCamerasLow(engine::Vector3 place);
+    // One that buses pass below, unlike that of a platform; or only one below which cameras follow them.
+    static engine::Ref<Roof> FindHigh(engine::Vector3 place, bool keepsCamerasLow);
 
 private:
     bool Covers(engine::Vector3 place) const;

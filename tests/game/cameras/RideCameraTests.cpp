@@ -269,8 +269,9 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     bridge->Init(bus);
     World::StepFor(6);
     const Vector3 usual = GetEye();
-    const auto getEyeWith = [this](const Bounds& bounds, bool isOpen = false) {
+    const auto getEyeWith = [this](const Bounds& bounds, bool isOpen = false, float height = 0) {
         SceneObject& object = SceneObject::Create("Roof");
+        object.SetPosition({0, height, 0});
         world::Roof& roof = object.AddComponent<world::Roof>();
         roof.bounds = bounds;
         roof.isOpen = isOpen;
@@ -285,6 +286,7 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     const Vector3 below = getEyeWith(station);
     EXPECT_NEAR(below.y, usual.y, 0.1f) << "there is no more room below the roof";
     EXPECT_NEAR(below.z, usual.z, 0.1f) << "the bus would fill the picture";
+    EXPECT_NEAR(getEyeWith(station, false, -1.5f).y, usual.y - 1.5f, 0.1f) << "the bus has driven uphill below it";
     const Bounds gantry = Bounds::FromMinMax({-3, 0, -9}, {3, 5.8f, -7});
     EXPECT_GT(getEyeWith(gantry, true).y, 5.8f) << "it would drive through the brushes";
     const Bounds platform = Bounds::FromMinMax({-9, 0, -12}, {9, 4.8f, -8});

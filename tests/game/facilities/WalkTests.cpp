@@ -407,6 +407,9 @@ TEST_F(Walk, TheSignOfWhatLiesBehindHimHangsWhereHeHasToTurn) {
         EXPECT_EQ(sign.GetComponentInChildren<Label>(true)->GetText(),
                   isRight ? "Your bus · 10 m →" : "← Your bus · 10 m");
     }
+    bus.SetPosition({0, 1, -2}); // before the camera
+    World::Step();
+    EXPECT_EQ(sign.GetComponentInChildren<Label>(true)->GetText(), "Your bus · 2 m →");
 }
 
 } // namespace
