@@ -76,11 +76,12 @@ void PetrolBunkUI::Show(PetrolBunkUIMode mode, float currentFuelPercent, float c
     _fuelTankCapacity = capacity;
     _shownCash = career::PlayerData::Instance()->cash;
     _cash->SetText(CashFormatUtility::ToCashFormat(_shownCash));
+    constexpr float difference = 1.0f; // litres, or it would be the same as a full tank
     for (std::size_t i = 0; i < _fuelOptions.size(); ++i) {
         const auto preset = static_cast<FuelPreset>(i);
         const bool isRest = preset == FuelPreset::FullTank;
         _fuelOptions[i].litres->SetText(isRest ? "Full" : Format("{0} L", RoundToEven(GetLitres(preset))));
-        _fuelOptions[i].button->GetObject().SetActive(isRest || GetLitres(preset) < GetMissing());
+        _fuelOptions[i].button->GetObject().SetActive(isRest || GetLitres(preset) < GetMissing() - difference);
     }
     _petrolSlider->SetRange(0.0f, GetMissing());
     _fullTankPriceText->SetText(Format("{0:0}/L", GetPrice()));
