@@ -86,7 +86,7 @@ void LoadingScreen::Build(SceneObject& root) {
 }
 
 void LoadingScreen::RegisterPictures() {
-    for (const char* name : {"Dusk", "Town", "Yard"}) {
+    for (const char* name : {"Dusk", "Hills", "Town", "Yard"}) {
         const std::string path = std::string("UI/Loading/") + name;
         Resources::Register(path, [path] {
             const Picture picture = Picture::FromFile(Files::GetContentFolder() / (path + ".jpg"));
