@@ -5,8 +5,10 @@
 #include "engine/core/Time.h"
 #include "game/ai_vehicles/brain/BehaviourTreeVehicleBrain.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace ai_vehicles {
 
@@ -213,15 +215,27 @@ int AIBusStopController::CountHops(const Brain& bus, int berth) const {
 
 // --- Letting them go ---
 
+// He would have to wait behind it: at a shelter buses halt in the lane.
+bool AIBusStopController::IsBeforePlayer(const Dispatch& dispatch) const {
+    constexpr float reach = 60.0f, besideLane = 2.5f; // metres
+    const auto spawner = GetComponent<traffic::TrafficSpawnSystem>();
+    const Ref<SceneObject> player = spawner ? spawner->GetPlayer() : nullptr;
+    if (!player || !dispatch.bus || dispatch.stop->GetStopType() != AIBusStopType::Intermediate) {
+        return false;
+    }
+    const engine::Vector3 place = dispatch.bus->GetObject().InverseTransformPoint(player->GetPosition());
+    return place.z < 0.0f && place.z > -reach && std::abs(place.x) < besideLane;
+}
+
 void AIBusStopController::ReleaseOverdue() {
     for (std::size_t i = _dispatches.size(); i-- > 0;) {
         const Dispatch& dispatch = _dispatches[i];
         const bool isOverdue =
             !dispatch.hasArrived && _maxAssignedSeconds > 0 && Time::GetNow() - dispatch.sentAt > _maxAssignedSeconds;
-        if (dispatch.bus && !isOverdue && dispatch.bus->IsScripted()) {
-            continue;
+        const bool isInHisWay = !dispatch.hasArrived && IsBeforePlayer(dispatch);
+        if (!dispatch.bus || isOverdue || isInHisWay || !dispatch.bus->IsScripted()) {
+            Recall(i);
         }
-        Recall(i);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 // AIBusStopController: sends buses of the ambient traffic to stops that wait for one. The bus with the shortest way
-// comes, halts for its passengers and drives on; no bus serves the same stop twice.
+// comes, halts for its passengers and drives on; no bus serves the same stop twice, and none halts in the lane right
+// before the player.
 // It is one of the VehicleDirector's sources.
 
 #include "game/ai_vehicles/agendas/BusAgenda.h"
@@ -68,6 +69,7 @@ private:
     bool IsBerthTaken(int berth) const; // by a bus that is on its way, or there
     Brain ChooseBus(const IVehicleDispatcher& dispatcher, const Offer& offer) const;
     int CountHops(const Brain& bus, int berth) const; // more than _maxDispatchHops when there is no way
+    bool IsBeforePlayer(const Dispatch& dispatch) const;
     void ReleaseOverdue();
     void Recall(std::size_t index); // the bus drives on without halting
     void Release(std::size_t index);

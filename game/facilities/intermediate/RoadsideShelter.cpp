@@ -62,7 +62,7 @@ void AddShelter(SceneObject& root, const PlannedShelter& planned) {
     SceneObject& onward = place.AddChild("Onward");
     onward.SetPosition(planned.position + planned.rotation * Vector3{0, 0, 40});
     auto& others = place.AddComponent<AIBusIntermediateStop>();
-    others._stop = {{.stopPoint = &berth, .resumePoint = &onward, .boardSeconds = 12.0f}};
+    others._stop = {{.stopPoint = &berth, .resumePoint = &onward, .boardSeconds = 8.0f}};
     others._minBoarders = 1;
     others._maxBoarders = 3;
 

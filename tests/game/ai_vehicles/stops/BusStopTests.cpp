@@ -8,6 +8,7 @@
 #include "game/foundation/Layers.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/spawning/TrafficSpawnSystem.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
 
 namespace ai_vehicles {
@@ -15,6 +16,7 @@ namespace {
 
 using engine::Ref;
 using engine::SceneObject;
+using engine::Scenes;
 using engine::Vector3;
 using engine::World;
 using world::VehicleKind;
@@ -111,6 +113,21 @@ TEST_F(BusStopTest, WhenTheStopDisappearsItsBusJustDrivesOn) {
     World::StepFor(30);
     EXPECT_FALSE(bus.IsScripted());
     EXPECT_GT(bus.GetObject().GetPosition().z, stopAt + 20);
+}
+
+TEST_F(BusStopTest, NobodyHaltsInTheLaneRightBeforeThePlayer) {
+    SceneObject& player = SceneObject::Create("Player");
+    Scenes::FindFirst<InHouseBusBridgeBootstrap>()->GetObject().AddComponent<traffic::TrafficSpawnSystem>().SetPlayer(
+        &player);
+    const BehaviourTreeVehicleBrain& bus = AddDriver(VehicleKind::Bus, 48);
+    float slowest = engine::infinity;
+    World::StepFor(40, [&] {
+        const Vector3 place = bus.GetObject().GetPosition();
+        player.SetPosition(place - Vector3{0, 0, 25});
+        slowest = place.z > stopAt - 40 ? std::min(slowest, bus.GetSpeed()) : slowest;
+        return place.z > stopAt + 20;
+    });
+    EXPECT_GT(slowest, 5.0f);
 }
 
 TEST_F(BusStopTest, WhoStandsNoseToNoseWithThePlayersBusIsAskedToGo) {
