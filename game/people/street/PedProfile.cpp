@@ -15,10 +15,18 @@ DATA_ASSET_CODE(PedProfile)
 DATA_ASSET_CODE(PedProfileSet)
 COMPONENT_CODE(PedProfileFeeder)
 
-bool PedDialogueBank::TryGetRandomLine(PedLine& line) const {
-    line = HasLines() ? lines[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(lines.size())))]
-                      : PedLine{};
-    return HasLines();
+bool PedDialogueBank::TryGetRandomLine(PedLine& line) {
+    if (!HasLines()) {
+        line = {};
+        return false;
+    }
+    if (_unsaid.empty()) {
+        std::ranges::transform(lines, std::back_inserter(_unsaid), [](const PedLine& each) { return &each; });
+        Random::Shared().Shuffle(_unsaid);
+    }
+    line = *_unsaid.back();
+    _unsaid.pop_back();
+    return true;
 }
 
 bool PedProfile::Speaks(const Ref<PedDialogueBank>& bank, PedGender speaker, PedLineCategory category) {

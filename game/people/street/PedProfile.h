@@ -28,7 +28,10 @@ public:
     FIELDS(gender, category, lines)
 
     bool HasLines() const { return !lines.empty(); }
-    bool TryGetRandomLine(PedLine& line) const;
+    bool TryGetRandomLine(PedLine& line); // all others come before one comes again
+
+private:
+    std::vector<const PedLine*> _unsaid; // in the order in which they come, the next one last
 };
 
 class PedProfile : public engine::DataAsset {

@@ -17,6 +17,8 @@
 
 #include <map>
 
+#include <set>
+
 namespace people {
 namespace {
 
@@ -221,6 +223,18 @@ TEST_F(StreetLifeTest, AGroupStandsInACircleTakesTurnsAndEndsWhenOneIsLeft) {
     EXPECT_TRUE(PedConversationBoard::TryGetForPed(1));
     PedConversationBoard::Tick(18.5);
     EXPECT_FALSE(PedConversationBoard::TryGetForPed(1)) << "nobody came";
+}
+
+TEST_F(StreetLifeTest, NobodyRepeatsALineBeforeAllOthersWereSaid) {
+    auto& bank = engine::CreateAsset<PedDialogueBank>("Bank");
+    bank.lines = {{"a", nullptr}, {"b", nullptr}, {"c", nullptr}, {"d", nullptr}};
+    for (int round = 0; round < 3; ++round) {
+        std::set<std::string> said;
+        for (PedLine line; said.size() < bank.lines.size();) {
+            ASSERT_TRUE(bank.TryGetRandomLine(line));
+            EXPECT_TRUE(said.insert(line.text).second) << line.text;
+        }
+    }
 }
 
 TEST_F(StreetLifeTest, ThreeSpeakAtMostAndOnlyWhatIsNearIsRead) {
