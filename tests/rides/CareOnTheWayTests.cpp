@@ -11,6 +11,7 @@
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/facilities/wash/WashRigAnimator.h"
 #include "game/foundation/Layers.h"
+#include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
@@ -459,6 +460,19 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     Ride().checkPoints->GetSerializer()->KeepNow();
     EXPECT_FALSE(gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar.isRestDone)
         << "who leaves the ride now isn't led there later";
+}
+
+// From the bay he gets onto the road beside it: the box in which he has stood means nothing any more.
+TEST_F(CareOnTheWay, WhoIsPutBackAfterTheRestIsLedOnFromThere) {
+    gameflow::RideDriver& driver = BeginRide(1, true);
+    Play(RideSteps::DriveUntil("the bus stands at the rest stop", &RideSteps::IsAtRestStop));
+    Play(RideSteps::OpenDoor());
+    Play(RideSteps::AwaitCommission());
+    Play(RideSteps::TakeCommission());
+    driver.GiveBack();
+    Ride().detours->PutBusBack();
+    Wait(4);
+    EXPECT_FALSE(Sees("Wrong lane!"));
 }
 
 // The only station may lie behind it. What is left of the way is known at once, and no longer changes while he stands.

@@ -84,12 +84,13 @@ bool GpsSystem::HasHalted() const {
     return GetRide().bus->GetVehicleController()->GetSpeed() < slowest;
 }
 
-// He has halted beside his box, across a platform or a kerb: no steering leads over there.
+// He has halted beside the box to which he is led, across a platform or a kerb: no steering leads over there.
 bool GpsSystem::IsInOtherLane() const {
     constexpr float nextLane = 5.0f; // metres
     const SceneObject& bus = *GetRide().bus->TruckTransform;
     const Vector3 box = GetRide().destination->_busStopPointMarker->GetObject().GetPosition();
-    return !_isDetour && HasHalted() && Distance(bus.GetPosition(), box) < besideBox &&
+    const bool isLedThere = !_isDetour && Distance(box, GetRide().destination->DestinationPosition) < nextLane;
+    return isLedThere && HasHalted() && Distance(bus.GetPosition(), box) < besideBox &&
            std::abs(bus.InverseTransformPoint(box).x) > nextLane;
 }
 
@@ -116,8 +117,11 @@ void GpsSystem::LeadBackToFirstStand() {
                 "PickUpPassengers");
 }
 
-// What kept him from his way is gone at once.
+// What kept him from his way is gone at once, and it begins where he is now.
 void GpsSystem::HandlePutBack() {
+    if (way) {
+        way->GetGuide().gps->BeginFromHere();
+    }
     EventBus::Publish(EventID::InGameMessage::Withdraw, _trouble);
     _stillSince = -engine::infinity;
     _nextLook = 0.0;

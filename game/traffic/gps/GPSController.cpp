@@ -467,6 +467,13 @@ void GPSController::SetRoute(GPSRoute route) {
     _positionMoved = true;
 }
 
+void GPSController::BeginFromHere() {
+    if (HasPath() && !_isRouteLocked) {
+        _pendingReason = TryRouteTo(_currentDestinationId);
+        _noPathTimer = 0;
+    }
+}
+
 void GPSController::AdvanceRouteProgress(Vector3 player) {
     const std::vector<Vector3>& points = _route->gpsPoints;
     std::size_t first = 0;
@@ -527,8 +534,7 @@ void GPSController::ManagedUpdate(float deltaTime) {
     if (toRoute < lost || _isRouteLocked) {
         Tell(GetDistance(), toRoute >= farAway);
     } else if (!_pendingReason) {
-        _pendingReason = TryRouteTo(_currentDestinationId);
-        _noPathTimer = 0;
+        BeginFromHere();
     }
 }
 

@@ -43,6 +43,8 @@ public:
     void SetRoutingType(WaypointType type);
     // Moves the end of the route. False when that would be a long way round, or there is no route.
     bool ExtendRoute(int globalWaypointId);
+    // To the same place, for a player who was put somewhere else.
+    void BeginFromHere();
     // Over the lane beside a place that the way passes, so that he can halt there: it may leave that lane before, as it
     // is closed farther on.
     void KeepBeside(engine::Vector3 place);

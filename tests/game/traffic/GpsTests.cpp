@@ -161,6 +161,11 @@ TEST_F(GpsTest, ALostWayIsFoundAgain) {
     bus->SetPose({-7.25f, 0, -200}, Quaternion::Identity());
     engine::World::Step();
     EXPECT_TRUE(gps->HasPath());
+
+    bus->SetPose({-3.75f, 0, -200}, Quaternion::Identity()); // somebody put it there
+    gps->BeginFromHere();
+    engine::World::Step();
+    EXPECT_NEAR(receiver.told.back().route->gpsPoints.front().x, -3.75f, 0.5f);
 }
 
 // Not even where the lane beside it is closed, or from where the slip road begins.
