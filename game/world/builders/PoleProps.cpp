@@ -253,6 +253,13 @@ Model BuildRoadSign(RoadSign sign) {
             mesh.AddPlate(outer, -0.01f, 0.01f, steel); // its back
             mesh.AddPlate(outer, 0.01f, 0.02f, signRed);
             mesh.AddPlate(inner, 0.02f, 0.03f, signWhite);
+            if (sign == RoadSign::Narrows) {
+                const Vector2 left[] = {{-0.16f, 2.23f}, {-0.08f, 2.48f}, {-0.02f, 2.48f}, {-0.10f, 2.23f}};
+                const Vector2 right[] = {{0.10f, 2.23f}, {0.02f, 2.48f}, {0.08f, 2.48f}, {0.16f, 2.23f}};
+                mesh.AddPlate(left, 0.03f, 0.035f, signBlack);
+                mesh.AddPlate(right, 0.03f, 0.035f, signBlack);
+                continue;
+            }
             for (float x : {-0.07f, 0.08f}) {
                 mesh.AddBox({x, 2.32f, 0.033f}, {0.06f, 0.20f, 0.004f}, signBlack, 0, engine::BoxSides::front);
             }

@@ -55,8 +55,8 @@ Model BuildBench();
 Model BuildBin();
 
 Model BuildLimitSign(int limit); // km/h
-// A blue one with a bus for stops, or a red triangle.
-GAME_ENUM(RoadSign, int, BusStop, School)
+// A blue one with a bus for stops, or a red triangle: people cross, a lane ends.
+GAME_ENUM(RoadSign, int, BusStop, School, Narrows)
 Model BuildRoadSign(RoadSign sign);
 
 // A crash barrier along z, for a road on its right: 4 m of its beam, and a post behind it with a reflector.

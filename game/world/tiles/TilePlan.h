@@ -290,7 +290,7 @@ struct MedianLampSpot {
 
 // CityAhead: names the place that lies beyond an exit. Town: names this one, where it begins. RestStop: beside the way
 // into its yard.
-GAME_ENUM(BoardKind, int, CityAhead, Town, SpeedLimit, Milestone, Billboard, RestStop)
+GAME_ENUM(BoardKind, int, CityAhead, Town, SpeedLimit, Narrows, Milestone, Billboard, RestStop)
 
 struct BoardSpot {
     BoardKind kind = BoardKind::CityAhead;

@@ -100,6 +100,9 @@ private:
         case BoardKind::SpeedLimit:
             Put(_stock.limitSigns.at(spot.speedLimit), spot.position, spot.rotation);
             break;
+        case BoardKind::Narrows:
+            Put(_stock.narrowsSign, spot.position, spot.rotation);
+            break;
         case BoardKind::Milestone:
             Put(_stock.milestone, spot.position, spot.rotation);
             break;

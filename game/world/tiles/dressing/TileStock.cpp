@@ -41,6 +41,7 @@ TileStock::TileStock() {
     scale = MakeProp("Scale", BuildScale(), {40, 90, 250});
     scaleDisplay = MakeProp("Scale Display", BuildScaleDisplay(), {40, 90, 300});
     stopSign = MakeProp("Stop Sign", BuildRoadSign(RoadSign::BusStop), low);
+    narrowsSign = MakeProp("Narrows Sign", BuildRoadSign(RoadSign::Narrows), {60, 200});
     for (const TileDescription& tile : GetTileCatalogue()) {
         for (const TileRoad& road : tile.roads) {
             if (!limitSigns.contains(road.speedLimit)) {

@@ -13,7 +13,7 @@ struct TileStock {
     ModelAsset pole, lampPole, medianLamp;
     ModelAsset platformRoof;
     ModelAsset payBooth, tollRoof, tariffBoard, scale, scaleDisplay;
-    ModelAsset stopSign, board, standBoard, milestone, billboard, gardenWall;
+    ModelAsset stopSign, narrowsSign, board, standBoard, milestone, billboard, gardenWall;
 
     std::map<int, ModelAsset> limitSigns; // by km/h
 

@@ -105,8 +105,18 @@ private:
         }
     }
 
+    // For who overtakes: his lane ends there.
+    void AddNarrowsBoard() {
+        constexpr float before = 90.0f, inside = 12.0f; // metres; and from the tile's edge
+        if (const auto [from, to] = _road.GetNarrows(); to > 0) {
+            const float ahead = _side < 0 ? std::max(from - before, inside) : std::min(to + before, _length - inside);
+            AddBoard(BoardKind::Narrows, FindBeforeYard(ahead), 1.2f);
+        }
+    }
+
     void AddBoards() {
         AddRestStopBoards();
+        AddNarrowsBoard();
         const float ahead = FindBeforeYard(_side < 0 ? _length - PlannedRoad::cityBoard : PlannedRoad::cityBoard);
         for (const PlannedExit& exit : _plan.exits) { // on the left of those who leave
             if (exit.road == _index && exit.isAtEnd == (_side < 0)) {
