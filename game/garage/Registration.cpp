@@ -10,14 +10,40 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/world/yard/HeadOffice.h"
 
+#include <algorithm>
+
 namespace garage {
 
 static int CountBuses() { return static_cast<int>(GarageSaveData::Instance()->truckSaveDatas.size()); }
+
+// What the player has bought for his buses himself.
+static int CountAmenities() {
+    std::ptrdiff_t count = 0;
+    for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        const VehicleAmenitiesSO* offer = nullptr;
+        if (GarageInfo::Get().vehicleAmenitiesInfo->TryGetVehicleAmenitiesSO(bus->truckID, offer)) {
+            count += std::ranges::count_if(bus->GetInstalledAmenities(), [offer](AmenityType type) {
+                return std::ranges::count(offer->defaultAmenities, type) == 0;
+            });
+        }
+    }
+    return static_cast<int>(count);
+}
+
+static int CountSounds() {
+    std::size_t count = 0;
+    for (const auto& bus : GarageSaveData::Instance()->truckSaveDatas) {
+        count += bus->purchasedHorns.size() + bus->purchasedReverseSounds.size();
+    }
+    return static_cast<int>(count);
+}
 
 static void AnswerCareer() {
     career::PlayerStatsController::askBuses = &CountBuses;
     auto& resolvers = career::MilestoneManager::TaskResolvers;
     resolvers[career::TaskType::BuyTruck] = &CountBuses;
+    resolvers[career::TaskType::BuyAmenities] = &CountAmenities;
+    resolvers[career::TaskType::CustomizeHorn_ReverseAndTier] = &CountSounds;
     resolvers[career::TaskType::BuyTruckSlot] = [] {
         return GarageInfo::Get().truckInfo->CanBuyTruckSlot() ? 0 : 1; // none is left to buy
     };

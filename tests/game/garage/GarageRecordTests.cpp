@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/core/Text.h"
+#include "game/career/milestones/MilestoneManager.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/garage/BusOutfit.h"
 #include "game/garage/GarageInfo.h"
@@ -48,7 +49,10 @@ TEST_F(GarageRecord, ABusIsThereAfterARestartWithAllThatBelongsToIt) {
         CustomizationItemState::AddedToCart;
     GarageSaveData::SetTruckName(id, "Night Queen");
     GarageSaveData::SetNormalizedFuelPercent(id, 0.01f);
+    const auto& countAmenities = career::MilestoneManager::TaskResolvers.at(career::TaskType::BuyAmenities);
+    EXPECT_EQ(countAmenities(), 0) << "it came with the others";
     GarageSaveData::SetAmenityAsBought(id, AmenityType::Toilet);
+    EXPECT_EQ(countAmenities(), 1);
 
     Restart();
     const auto bus = GarageSaveData::TryGetTruckSaveData(id);
