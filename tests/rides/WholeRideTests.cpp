@@ -244,11 +244,18 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
 TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileLosesNoWay) {
     const LogRecorder log;
     SetOutOnJob();
+    const auto isNearEdge = [] {
+        constexpr float near = 40.0f; // metres
+        const Vector3 bus = Ride().bus->TruckTransform->GetPosition();
+        return std::abs(std::remainder(bus.z - world::tileReach, world::tileSize)) < near ||
+               std::abs(std::remainder(bus.x - world::tileReach, world::tileSize)) < near;
+    };
     for (const double frame : {HeadlessPace::ofRides, 0.15}) {
-        HeadlessPace::frame = frame;
         const int last = Ride().checkPoints->GetTerrainIDIndex();
-        Play(RideSteps::DriveUntil("the next tile has begun",
-                                   [last] { return Ride().checkPoints->GetTerrainIDIndex() > last; }));
+        Play(RideSteps::DriveUntil("the next tile has begun", [&] {
+            HeadlessPace::frame = isNearEdge() ? frame : HeadlessPace::ofRides;
+            return Ride().checkPoints->GetTerrainIDIndex() > last;
+        }));
         Wait(0.5);
         HeadlessPace::frame = HeadlessPace::ofRides;
         const Vector3 place = Ride().bus->TruckTransform->GetPosition();
