@@ -174,11 +174,34 @@ float SimChaseView::GetTurnTarget(bool hasRoofOverWay) const {
     return best;
 }
 
+bool SimChaseView::LookAhead(Hit& hit) const {
+    using foundation::Layer;
+    constexpr float farthest = 14.0f; // metres; who is farther away can be seen
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    const Vector3 nose = vehicle.TransformPoint({0.0f, 1.3f, GetTarget()->GetLocalBounds().GetMax().z}); // over cones
+    return Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), vehicle.GetForward(), farthest, hit,
+                            {.layers = foundation::MaskOf({Layer::AIVehicle, Layer::Environment})});
+}
+
+// Not those who come along beside it.
+static bool DrivesAhead(const Ref<Body>& other, const SceneObject& vehicle) {
+    return other && Dot(other->GetObject().GetForward(), vehicle.GetForward()) > 0.0f;
+}
+
+std::optional<float> SimChaseView::FindHiddenVehicle() const {
+    Hit hit;
+    if (!IsActive() || !GetTarget() || _isInFront || !LookAhead(hit) ||
+        hit.collider->GetObject().GetLayer() != static_cast<int>(foundation::Layer::AIVehicle) ||
+        !DrivesAhead(hit.collider->GetComponentInParents<Body>(), GetTarget()->GetObject())) {
+        return {};
+    }
+    return hit.distance;
+}
+
 // Metres before its nose to somebody whom its driver would run into, as its own roof is in the way: he is slower, or as
 // fast, but so near that a touch of his brake is enough. In a queue it doesn't go up, but stays there until he has
 // gone.
 float SimChaseView::FindHidden() const {
-    constexpr float farthest = 14.0f; // who is farther away can be seen
     constexpr float near = 6.0f;
     constexpr float closing = 0.5f; // m/s
     constexpr float slowest = 2.0f;
@@ -186,20 +209,17 @@ float SimChaseView::FindHidden() const {
     const Ref<Body> body = vehicle.GetComponentInParents<Body>();
     const Vector3 ahead = vehicle.GetForward();
     const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
-    const Vector3 nose = vehicle.TransformPoint({0.0f, 1.3f, GetTarget()->GetLocalBounds().GetMax().z}); // over cones
     Hit hit;
     const bool isInQueue = speed <= slowest && Time::GetNow() >= _seesOverUntil;
-    if (isInQueue || !Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), ahead, farthest, hit,
-                                       {.layers = foundation::MaskOf(
-                                            {foundation::Layer::AIVehicle, foundation::Layer::Environment})})) {
+    if (isInQueue || !LookAhead(hit)) {
         return infinity;
     }
     if (hit.collider->GetComponent<world::GivesWay>()) { // a parked car, or a barrier
         return world::GivesWay::IsTrifle(hit.collider->GetObject()) ? infinity : hit.distance;
     }
     const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
-    if (!other || Dot(other->GetObject().GetForward(), ahead) <= 0.0f) {
-        return infinity; // he comes along beside it
+    if (!DrivesAhead(other, vehicle)) {
+        return infinity;
     }
     const float approach = speed - Dot(other->GetVelocity(), ahead);
     const bool isNear = hit.distance < near || speed <= slowest;

@@ -7,6 +7,11 @@
 #include "game/foundation/Layers.h"
 #include "game/traffic/gps/GPSTypes.h"
 
+#include <optional>
+
+namespace engine {
+struct Hit;
+}
 namespace world {
 class Roof;
 }
@@ -23,6 +28,8 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
+    // Metres before its nose to somebody whom its own roof hides from this view.
+    std::optional<float> FindHiddenVehicle() const;
     void SetLeastHeight(float metres) { _leastHeight = metres; } // above the road
     void OnGPSUpdate(const traffic::GPSInfoData& info) override { _way = info.route; }
 
@@ -45,6 +52,7 @@ private:
     bool IsAtGantry() const;
     float GetRoofShare(float turn) const;
     float GetTurnTarget(bool hasRoofOverWay) const;
+    bool LookAhead(engine::Hit& hit) const;
     float FindHidden() const;
     float GetHeightToSee(float away) const;
     float GetWayAside() const;

@@ -4,8 +4,12 @@
 
 #include "game/gameflow/ride/RideSystem.h"
 
+namespace engine {
+class MeshRenderer;
+}
 namespace cameras {
 class InGameWarehouseCutscene;
+class SimChaseView;
 enum class SimViewId : int;
 } // namespace cameras
 
@@ -30,14 +34,19 @@ public:
 
 protected:
     void Bind() override;
+    void Tick() override;
 
 private:
     engine::Ref<cameras::InGameWarehouseCutscene> FindDepotOpening() const; // none for a ride that begins elsewhere
     engine::Routine PlayWarehouseCutscene();
     engine::Routine HoldShot();
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
+    void MarkHiddenVehicle();
     void FollowView(cameras::SimViewId view);
     void UpdateMirrors();
+
+    engine::Ref<cameras::SimChaseView> _chase;
+    engine::Ref<engine::MeshRenderer> _mark; // on the road, below the tail of who is right before the bus
 };
 
 } // namespace gameflow

@@ -333,7 +333,10 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_GT(getHeightBehind(5), usual + 2.0f);
     EXPECT_GT(getHeightBehind(8), usual + 2.0f) << "he is right before it, and may brake";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
+    const SimChaseView& chase = *bridge->GetComponentInChildren<SimChaseView>(true);
+    EXPECT_TRUE(chase.FindHiddenVehicle()) << "who is so near is marked all the same";
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
+    EXPECT_FALSE(chase.FindHiddenVehicle());
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
     EXPECT_GT(getHeightBehind(0, {}, 0), usual + 2.0f) << "whom he halted behind is still there";
     EXPECT_GT(getHeightBehind(0, {}, 0, 18), usual + 2.0f) << "and hidden some metres farther away, too";
