@@ -2,8 +2,10 @@
 
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/stops/BoxPaint.h"
 #include "game/foundation/settings/SettingsSaveData.h"
+#include "game/gameflow/GameManager.h"
 #include "game/gameflow/score/SpeedLimitController.h"
 #include "game/traffic/gps/RouteGuide.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
@@ -50,7 +52,9 @@ void RideWay::Begin(Ref<SceneObject> bus) {
 void RideWay::EachFrame() {
     const bool isDriving = _hud->GetHUDStatus() == vehicle::HUDStatus::ShowHUD;
     _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows && isDriving);
-    facilities::LetBoxesShowThrough(isDriving);
+    const Ref<cameras::SimCameraLegacyBridge> camera = GameManager::GetInstance()->rideCamera;
+    const bool isInside = camera && cameras::IsInside(camera->GetDirector()->GetCurrentView());
+    facilities::LetBoxesShowThrough(isDriving && !isInside); // from there he sees the road
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;
     }
