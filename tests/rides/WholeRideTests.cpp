@@ -239,8 +239,8 @@ TEST_F(WholeRide, WhoLeavesOnTheWayGoesOnFromThereWithHisPassengers) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
-// There the road behind the bus would be missing: the ride begins with one tile. On a slow machine the bus is metres
-// behind the edge when that is noticed: then it goes on from its last checkpoint.
+// The ride begins with one tile, and a barrier stands where the last one is missing: it goes on from where it was left,
+// or right behind that barrier.
 TEST_F(WholeRide, WhoLeavesRightBehindTheEdgeOfATileLosesNoWay) {
     const LogRecorder log;
     SetOutOnJob();

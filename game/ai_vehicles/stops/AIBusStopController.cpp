@@ -172,6 +172,18 @@ bool AIBusStopController::TrySend(IVehicleDispatcher& dispatcher, const Offer& o
     return true;
 }
 
+// He would have to wait behind it: at a shelter buses halt in the lane.
+bool AIBusStopController::IsBeforePlayer(const Brain& bus, const Stop& stop) const {
+    constexpr float reach = 60.0f, besideLane = 2.5f; // metres
+    const auto spawner = GetComponent<traffic::TrafficSpawnSystem>();
+    const Ref<SceneObject> player = spawner ? spawner->GetPlayer() : nullptr;
+    if (!player || stop->GetStopType() != AIBusStopType::Intermediate) {
+        return false;
+    }
+    const engine::Vector3 place = bus->GetObject().InverseTransformPoint(player->GetPosition());
+    return place.z < 0.0f && place.z > -reach && std::abs(place.x) < besideLane;
+}
+
 AIBusStopController::Brain AIBusStopController::ChooseBus(const IVehicleDispatcher& dispatcher,
                                                           const Offer& offer) const {
     const engine::Vector3 stand = offer.stop->GetBusStandPosition();
@@ -180,7 +192,8 @@ AIBusStopController::Brain AIBusStopController::ChooseBus(const IVehicleDispatch
     std::erase_if(buses, [&](const Brain& bus) {
         const auto served = _servedStops.find(bus->GetObject().GetId());
         return std::ranges::count(_dispatches, bus, &Dispatch::bus) > 0 ||
-               (served != _servedStops.end() && served->second.contains(offer.stop.GetId()));
+               (served != _servedStops.end() && served->second.contains(offer.stop.GetId())) ||
+               IsBeforePlayer(bus, offer.stop);
     });
     const auto getDistance = [stand](const Brain& bus) { return Distance(bus->GetObject().GetPosition(), stand); };
     std::ranges::sort(buses, {}, getDistance);
@@ -215,24 +228,13 @@ int AIBusStopController::CountHops(const Brain& bus, int berth) const {
 
 // --- Letting them go ---
 
-// He would have to wait behind it: at a shelter buses halt in the lane.
-bool AIBusStopController::IsBeforePlayer(const Dispatch& dispatch) const {
-    constexpr float reach = 60.0f, besideLane = 2.5f; // metres
-    const auto spawner = GetComponent<traffic::TrafficSpawnSystem>();
-    const Ref<SceneObject> player = spawner ? spawner->GetPlayer() : nullptr;
-    if (!player || !dispatch.bus || dispatch.stop->GetStopType() != AIBusStopType::Intermediate) {
-        return false;
-    }
-    const engine::Vector3 place = dispatch.bus->GetObject().InverseTransformPoint(player->GetPosition());
-    return place.z < 0.0f && place.z > -reach && std::abs(place.x) < besideLane;
-}
-
 void AIBusStopController::ReleaseOverdue() {
     for (std::size_t i = _dispatches.size(); i-- > 0;) {
         const Dispatch& dispatch = _dispatches[i];
         const bool isOverdue =
             !dispatch.hasArrived && _maxAssignedSeconds > 0 && Time::GetNow() - dispatch.sentAt > _maxAssignedSeconds;
-        const bool isInHisWay = !dispatch.hasArrived && IsBeforePlayer(dispatch);
+        const bool isInHisWay =
+            dispatch.bus && !dispatch.hasArrived && IsBeforePlayer(dispatch.bus, dispatch.stop); // he has caught up
         if (!dispatch.bus || isOverdue || isInHisWay || !dispatch.bus->IsScripted()) {
             Recall(i);
         }

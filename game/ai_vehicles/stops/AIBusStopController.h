@@ -67,9 +67,9 @@ private:
     void HandleAgendaEvent(Brain bus, const AgendaEvent& event);
 
     bool IsBerthTaken(int berth) const; // by a bus that is on its way, or there
+    bool IsBeforePlayer(const Brain& bus, const Stop& stop) const;
     Brain ChooseBus(const IVehicleDispatcher& dispatcher, const Offer& offer) const;
     int CountHops(const Brain& bus, int berth) const; // more than _maxDispatchHops when there is no way
-    bool IsBeforePlayer(const Dispatch& dispatch) const;
     void ReleaseOverdue();
     void Recall(std::size_t index); // the bus drives on without halting
     void Release(std::size_t index);

@@ -52,8 +52,9 @@ void RideWay::Begin(Ref<SceneObject> bus) {
 void RideWay::EachFrame() {
     const bool isDriving = _hud->GetHUDStatus() == vehicle::HUDStatus::ShowHUD;
     _arrows->SetActive(foundation::SettingsSaveData::Instance()->showGuideArrows && isDriving);
-    const Ref<cameras::SimCameraLegacyBridge> camera = GameManager::GetInstance()->rideCamera;
-    const bool isInside = camera && cameras::IsInside(camera->GetDirector()->GetCurrentView());
+    const Ref<GameManager> ride = GameManager::GetInstance(); // none where a bus only drives a route
+    const bool isInside =
+        ride && ride->rideCamera && cameras::IsInside(ride->rideCamera->GetDirector()->GetCurrentView());
     facilities::LetBoxesShowThrough(isDriving && !isInside); // from there he sees the road
     if (_wholeWay <= 0 || !_gps->_runtimePlayerData->HasPlayer()) {
         return;

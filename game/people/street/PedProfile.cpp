@@ -20,12 +20,11 @@ bool PedDialogueBank::TryGetRandomLine(PedLine& line) {
         line = {};
         return false;
     }
-    if (_unsaid.empty()) {
-        std::ranges::transform(lines, std::back_inserter(_unsaid), [](const PedLine& each) { return &each; });
-        Random::Shared().Shuffle(_unsaid);
+    if (_order.empty()) {
+        std::ranges::transform(lines, std::back_inserter(_order), [](const PedLine& each) { return &each; });
+        Random::Shared().Shuffle(_order);
     }
-    line = *_unsaid.back();
-    _unsaid.pop_back();
+    line = *_order[_next++ % _order.size()];
     return true;
 }
 

@@ -31,7 +31,8 @@ public:
     bool TryGetRandomLine(PedLine& line); // all others come before one comes again
 
 private:
-    std::vector<const PedLine*> _unsaid; // in the order in which they come, the next one last
+    std::vector<const PedLine*> _order; // in which they come again and again
+    std::size_t _next = 0;
 };
 
 class PedProfile : public engine::DataAsset {

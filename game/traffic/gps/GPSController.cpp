@@ -468,7 +468,7 @@ void GPSController::SetRoute(GPSRoute route) {
 }
 
 void GPSController::BeginFromHere() {
-    if (HasPath() && !_isRouteLocked) {
+    if (HasPath() && !_isRouteLocked && !_pendingReason) { // else another place is being looked for
         _pendingReason = TryRouteTo(_currentDestinationId);
         _noPathTimer = 0;
     }
@@ -533,7 +533,7 @@ void GPSController::ManagedUpdate(float deltaTime) {
     const float toRoute = Distance(player, _route->gpsPoints.front());
     if (toRoute < lost || _isRouteLocked) {
         Tell(GetDistance(), toRoute >= farAway);
-    } else if (!_pendingReason) {
+    } else {
         BeginFromHere();
     }
 }

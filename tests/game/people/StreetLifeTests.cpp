@@ -17,8 +17,6 @@
 
 #include <map>
 
-#include <set>
-
 namespace people {
 namespace {
 
@@ -228,12 +226,11 @@ TEST_F(StreetLifeTest, AGroupStandsInACircleTakesTurnsAndEndsWhenOneIsLeft) {
 TEST_F(StreetLifeTest, NobodyRepeatsALineBeforeAllOthersWereSaid) {
     auto& bank = engine::CreateAsset<PedDialogueBank>("Bank");
     bank.lines = {{"a", nullptr}, {"b", nullptr}, {"c", nullptr}, {"d", nullptr}};
-    for (int round = 0; round < 3; ++round) {
-        std::set<std::string> said;
-        for (PedLine line; said.size() < bank.lines.size();) {
-            ASSERT_TRUE(bank.TryGetRandomLine(line));
-            EXPECT_TRUE(said.insert(line.text).second) << line.text;
-        }
+    std::vector<std::string> said;
+    for (PedLine line; said.size() < 3 * bank.lines.size(); said.push_back(line.text)) {
+        ASSERT_TRUE(bank.TryGetRandomLine(line));
+        const std::size_t others = std::min(said.size(), bank.lines.size() - 1);
+        EXPECT_EQ(std::count(said.end() - static_cast<std::ptrdiff_t>(others), said.end(), line.text), 0) << line.text;
     }
 }
 
