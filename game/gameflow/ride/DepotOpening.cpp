@@ -37,7 +37,7 @@ CutSceneCanvas& CutSceneCanvas::Add(Scene& scene) {
     canvas._group = &controls.AddComponent<CanvasGroup>();
     controls.AddComponent<Button>().OnClicked.Add(&canvas, [&canvas] { canvas.OnSkipBtnClicked.Raise(); });
     canvas.tapToContinue = &ui::AddText(controls, {}, ui::TextKind::Title, ui::colors::snow);
-    ui::SayForHands(*canvas.tapToContinue, "Tap to continue", "Press Enter to continue", "Press A to continue");
+    ui::SayForHands(*canvas.tapToContinue, "Tap to continue", "", ""); // the button names the key
     ui::CenterText(*canvas.tapToContinue);
     canvas.tapToContinue->GetComponent<RectTransform>()->Place({0.5f, 0}, {0, (barHeight - 60) / 2}, {700, 60});
     constexpr Vector2 size{260, ui::controlHeight};
