@@ -213,7 +213,7 @@ void RestStopSystem::OpenCommission() {
     if (ShouldShowRestStopInterstitial()) {
         StartRoutine(AnnounceInterstitial());
     } else {
-        _commissionScreenController->Open(GetRide()._gameData->passengerCount);
+        _commissionScreenController->Open(CountVisitors().all);
     }
 }
 
@@ -233,7 +233,7 @@ Routine RestStopSystem::AnnounceInterstitial() {
     const auto goOn = [self = Ref<RestStopSystem>(this), card] {
         card->Hide();
         if (self) {
-            self->_commissionScreenController->Open(self->GetRide()._gameData->passengerCount);
+            self->_commissionScreenController->Open(self->CountVisitors().all);
         }
     };
     using services::RewardGiven;
