@@ -188,14 +188,20 @@ static bool DrivesAhead(const Ref<Body>& other, const SceneObject& vehicle) {
     return other && Dot(other->GetObject().GetForward(), vehicle.GetForward()) > 0.0f;
 }
 
-std::optional<float> SimChaseView::FindHiddenVehicle() const {
+std::optional<Vector2> SimChaseView::FindHiddenVehicle() const {
+    constexpr float mostAside = 1.3f; // metres
     Hit hit;
     if (!IsActive() || !GetTarget() || _isInFront || !LookAhead(hit) ||
-        hit.collider->GetObject().GetLayer() != static_cast<int>(foundation::Layer::AIVehicle) ||
-        !DrivesAhead(hit.collider->GetComponentInParents<Body>(), GetTarget()->GetObject())) {
+        hit.collider->GetObject().GetLayer() != static_cast<int>(foundation::Layer::AIVehicle)) {
         return {};
     }
-    return hit.distance;
+    const SceneObject& vehicle = GetTarget()->GetObject();
+    const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
+    if (!DrivesAhead(other, vehicle)) {
+        return {};
+    }
+    const float aside = vehicle.InverseTransformPoint(other->GetObject().GetPosition()).x;
+    return Vector2{Clamp(aside, -mostAside, mostAside), hit.distance};
 }
 
 // Metres before its nose to somebody whom its driver would run into, as its own roof is in the way: he is slower, or as

@@ -28,8 +28,8 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
-    // Metres before its nose to somebody whom its own roof hides from this view.
-    std::optional<float> FindHiddenVehicle() const;
+    // Somebody whom its own roof hides from this view: metres to the right of its middle, and before its nose.
+    std::optional<engine::Vector2> FindHiddenVehicle() const;
     void SetLeastHeight(float metres) { _leastHeight = metres; } // above the road
     void OnGPSUpdate(const traffic::GPSInfoData& info) override { _way = info.route; }
 

@@ -58,7 +58,7 @@ void RideCameraSystem::Tick() {
 // Who follows his bus can't see past its roof how far it is to the next one. A frame on the road shows through it.
 void RideCameraSystem::MarkHiddenVehicle() {
     constexpr Vector2 size{2.2f, 2.0f}; // metres, across and along
-    const std::optional<float> away = _chase->FindHiddenVehicle();
+    const std::optional<Vector2> away = _chase->FindHiddenVehicle();
     if (!_mark && away) {
         _mark = &facilities::AddBoxPaint(GetObject().AddChild("Hidden Vehicle"), size);
         _mark->materials[0] = _mark->materials[1]; // nobody has painted it onto the road
@@ -69,7 +69,7 @@ void RideCameraSystem::MarkHiddenVehicle() {
     }
     if (away) {
         const SceneObject& bus = *GetRide().bus->TruckTransform;
-        const Vector3 place{0.0f, 0.0f, GetRide().bus->bounds.GetMax().z + *away + 0.5f * size.y};
+        const Vector3 place{away->x, 0.0f, GetRide().bus->bounds.GetMax().z + away->y + 0.5f * size.y};
         _mark->GetObject().GetParent()->SetPose(bus.TransformPoint(place), bus.GetRotation());
     }
 }
