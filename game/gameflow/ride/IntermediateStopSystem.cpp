@@ -198,8 +198,10 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     const float left = -bay.InverseTransformPoint(bus).z;
     if (tile.mark && left < -passed) {
         ForgetWaiting(tile);
-    } else if (tile.mark && !GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
-        AskToHalt(tile);
+    } else if (tile.mark) {
+        if (!GetRide().attention->IsTakenBy(Distraction::Cinematic)) {
+            AskToHalt(tile);
+        }
         if (left > there && GetRide().gps->way) {
             GetRide().gps->way->GetGuide().gps->KeepBeside(bay.GetPosition());
         }
