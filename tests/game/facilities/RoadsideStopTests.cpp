@@ -11,6 +11,7 @@
 #include "game/facilities/stops/MapMark.h"
 #include "game/foundation/events/EventID.h"
 #include "game/people/passengers/CommonPassengerAgent.h"
+#include "game/traffic/graph/LocalPathCollection.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/PlayerBus.h"
 #include "game/vehicle/PlayerVehicleManager.h"
@@ -115,6 +116,35 @@ TEST(RoadEventWarning, TellsOfAClosedLaneOnceTheDriverHasPassedTheShelterBeforeI
     EXPECT_FALSE(driveTo(shelter + 5)) << "he still halts there";
     mark.Destroy(); // he has been there
     EXPECT_TRUE(driveTo(shelter + 10));
+    World::Clear();
+}
+
+// Where others come towards him in the next lane he can't take it yet.
+TEST(RoadEventWarning, TellsOfAClosedLaneOnceThereIsAnotherOne) {
+    constexpr float narrow = 60; // metres along the road
+    auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
+    for (int i = 0; i < 20; ++i) {
+        traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
+        waypoint.packedLocalId = i;
+        waypoint.localPosition = {3.5f, 0, narrow - 6.0f * static_cast<float>(i)};
+        waypoint.localEuler = {0, 180, 0};
+    }
+    traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Roads"));
+    const Ref<vehicle::BusController> bus =
+        vehicle::MakePlayerBus(world::AddBus(SceneObject::Create("Road"), "Bus")).busController;
+    Body& body = *bus->GetComponent<Body>();
+    body.usesGravity = false;
+    SceneObject& event = SceneObject::Create("Breakdown");
+    event.SetPosition({0, 0, 160});
+    RoadEventWarning::Attach(event, RoadEventType::Breakdown);
+    for (const float place : {40.0f, 90.0f}) {
+        World::StepFor(1, [&] {
+            body.Teleport({0, 0, place}, {});
+            body.SetVelocity({0, 0, 10});
+            return false;
+        });
+        EXPECT_EQ(Sees("Breakdown ahead: take the right lane"), place > narrow) << place;
+    }
     World::Clear();
 }
 
