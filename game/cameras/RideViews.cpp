@@ -200,7 +200,10 @@ std::optional<Vector2> SimChaseView::FindHiddenVehicle() const {
     if (!DrivesAhead(other, vehicle)) {
         return {};
     }
-    const float aside = vehicle.InverseTransformPoint(other->GetObject().GetPosition()).x;
+    const Vector3 middle = vehicle.InverseTransformPoint(other->GetObject().GetPosition());
+    const Vector3 way = vehicle.InverseTransformDirection(other->GetObject().GetForward());
+    const float tail = GetTarget()->GetLocalBounds().GetMax().z + hit.distance;
+    const float aside = middle.x + way.x / std::max(way.z, 0.5f) * (tail - middle.z); // a lorry may be turning off
     return Vector2{Clamp(aside, -mostAside, mostAside), hit.distance};
 }
 

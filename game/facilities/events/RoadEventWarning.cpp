@@ -1,12 +1,11 @@
 #include "game/facilities/events/RoadEventWarning.h"
 
 #include "engine/vehicle/VehicleController.h"
+#include "game/ai_vehicles/brain/LanesBeside.h"
 #include "game/facilities/stops/MapMark.h"
-#include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/ui/messages/Toast.h"
 
-#include <algorithm>
 #include <cmath>
 
 using namespace engine;
@@ -41,19 +40,13 @@ bool RoadEventWarning::IsHaltBefore(float bus) const {
 }
 
 // On a road with one lane for each way, the one on his right isn't for him.
-static bool IsNextLaneForOthers(const SceneObject& bus) {
-    constexpr float reach = 12.0f, nearest = 1.5f, farthest = 6.0f; // metres; and aside
+static bool IsNextLaneForOthers(Vector3 bus) {
+    constexpr float reach = 10.0f; // metres
     const Ref<traffic::RuntimePathMergeSystem> graph = traffic::RuntimePathMergeSystem::TryGetInstance();
     const Ref<traffic::IPathQueryService> roads = graph ? graph->GetPathQuery() : nullptr;
-    std::vector<int> around;
-    if (roads) {
-        roads->GetWaypointsInRadius(bus.GetPosition(), reach, around, {.typeMask = traffic::WaypointType::Vehicle});
-    }
-    return std::ranges::any_of(around, [&](int id) {
-        const traffic::RuntimeWaypoint& lane = *roads->TryGetWaypoint(id);
-        const float aside = bus.InverseTransformPoint(lane.worldPosition).x;
-        return aside > nearest && aside < farthest && Dot(lane.GetForward(), bus.GetForward()) < -0.5f;
-    });
+    int lane = traffic::noWaypoint;
+    return roads && roads->TryGetNearestWaypoint(bus, reach, lane, traffic::WaypointType::Vehicle) &&
+           ai_vehicles::FindOncomingWidth(*roads, lane) > 0.0f;
 }
 
 // Whoever comes towards it on its side of the road. A bus that stands may be at a pump or in a wash, whose panel the
@@ -69,7 +62,7 @@ void RoadEventWarning::EachFrame() {
     const bool isComing = bus->GetSpeed() > rolling && place.z < firstCone && place.z > firstCone - ahead &&
                           std::abs(place.x) < road - 0.5f * place.z && // it may bend
                           Dot(bus->GetObject().GetForward(), GetObject().GetForward()) > 0.5f;
-    if (isComing && !IsHaltBefore(place.z) && !IsNextLaneForOthers(bus->GetObject())) {
+    if (isComing && !IsHaltBefore(place.z) && !IsNextLaneForOthers(bus->GetObject().GetPosition())) {
         _isTold = true;
         ui::ShowToast(_text);
     }

@@ -190,7 +190,8 @@ void IntermediateStopSystem::ForgetMissed() {
 }
 
 // When he is near enough to think of braking, and again from right before them on, as they pay well: the card stays for
-// as long as it counts the metres. His map shows them until he has passed them.
+// as long as it counts the metres, and is right when he takes the wheel from a bus that drove by itself. His map shows
+// them until he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     constexpr float near = 300.0f, close = 200.0f, there = 10.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();
@@ -205,9 +206,9 @@ void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
         if (left > there && GetRide().gps->way) {
             GetRide().gps->way->GetGuide().gps->KeepBeside(bay.GetPosition());
         }
-        if (left > there && left < close) {
-            EventBus::Publish(Messages::UpdateObjective, peopleWait,
-                              "On the left in " + facilities::MapDistances::Describe(left));
+        if (left < close) {
+            const std::string metres = left > there ? "On the left in " + facilities::MapDistances::Describe(left) : "";
+            EventBus::Publish(Messages::UpdateObjective, peopleWait, metres);
         }
     } else if (!tile.mark && Distance(bay.GetPosition(), bus) < near && IsNextHalt(bay.GetPosition(), near)) {
         ForgetMissed();

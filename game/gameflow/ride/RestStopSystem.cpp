@@ -208,12 +208,18 @@ void RestStopSystem::HandleBoarded() {
     }
 }
 
+// When nobody has to get out, traders come to the windows.
+int RestStopSystem::CountCustomers() const {
+    const int visitors = CountVisitors().all;
+    return visitors > 0 ? visitors : GetRide()._gameData->passengerCount;
+}
+
 void RestStopSystem::OpenCommission() {
     GetRide().attention->Take(Distraction::Commission);
     if (ShouldShowRestStopInterstitial()) {
         StartRoutine(AnnounceInterstitial());
     } else {
-        _commissionScreenController->Open(CountVisitors().all);
+        _commissionScreenController->Open(CountCustomers());
     }
 }
 
@@ -233,7 +239,7 @@ Routine RestStopSystem::AnnounceInterstitial() {
     const auto goOn = [self = Ref<RestStopSystem>(this), card] {
         card->Hide();
         if (self) {
-            self->_commissionScreenController->Open(self->CountVisitors().all);
+            self->_commissionScreenController->Open(self->CountCustomers());
         }
     };
     using services::RewardGiven;

@@ -31,6 +31,7 @@ public:
         int back = 0; // in the bus again
     };
     Visitors CountVisitors() const;
+    int CountCustomers() const;
     void OpenCommission(); // his company's share of what his passengers have spent
     // Where a bus halts at those that it hasn't visited yet.
     std::vector<engine::Vector3> GetPlaces() const;

@@ -33,11 +33,6 @@ RoadEventManager& RoadEventManager::Add(SceneObject& object) {
     for (const RoadEventType type : EnumValues<RoadEventType>()) {
         events._prefabs.push_back({.type = type, .prefabs = facilities::LoadRoadEvents(type)});
     }
-    using jobs::DistanceType; // each closes a lane, and everybody has to queue: one is news, and the fifth a nuisance
-    events._budgets = {{DistanceType::Short, {0, 1}},
-                       {DistanceType::Medium, {1, 1}},
-                       {DistanceType::Long, {1, 2}},
-                       {DistanceType::VeryLong, {2, 4}}};
     return events;
 }
 

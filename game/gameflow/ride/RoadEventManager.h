@@ -41,10 +41,11 @@ public:
     static constexpr float MinEventSpacing = 500.0f; // metres from those of the neighbouring tiles
 
     std::vector<EventPrefabs> _prefabs;
-    std::vector<BandBudget> _budgets{{jobs::DistanceType::Short, {1, 2}},
-                                     {jobs::DistanceType::Medium, {2, 4}},
-                                     {jobs::DistanceType::Long, {3, 6}},
-                                     {jobs::DistanceType::VeryLong, {5, 10}}};
+    // Each closes a lane, and everybody has to queue. Police checks in the cities on the way come on top.
+    std::vector<BandBudget> _budgets{{jobs::DistanceType::Short, {0, 1}},
+                                     {jobs::DistanceType::Medium, {1, 1}},
+                                     {jobs::DistanceType::Long, {1, 2}},
+                                     {jobs::DistanceType::VeryLong, {2, 4}}};
     bool _spawnAtEveryPoint = false; // to look at them
     FIELDS(_prefabs, _budgets, _spawnAtEveryPoint)
 

@@ -123,11 +123,13 @@ TEST(RoadEventWarning, TellsOfAClosedLaneOnceTheDriverHasPassedTheShelterBeforeI
 TEST(RoadEventWarning, TellsOfAClosedLaneOnceThereIsAnotherOne) {
     constexpr float narrow = 60; // metres along the road
     auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 40; ++i) {
+        const bool comesBack = i % 2 != 0 && i < 20;
         traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
         waypoint.packedLocalId = i;
-        waypoint.localPosition = {3.5f, 0, narrow - 6.0f * static_cast<float>(i)};
-        waypoint.localEuler = {0, 180, 0};
+        waypoint.localPosition = {comesBack ? 3.5f : 0.0f, 0, 6.0f * static_cast<float>(i / 2)};
+        waypoint.localEuler = {0, comesBack ? 180.0f : 0.0f, 0};
+        waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
     }
     traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Roads"));
     const Ref<vehicle::BusController> bus =
