@@ -36,6 +36,17 @@ PassengerNeeds PassengerNeeds::Measure(const vehicle::BusPassengerBridgeBase& bu
             sum.restroom / static_cast<float>(std::max(guests, 1))};
 }
 
+bool PassengerNeeds::DoManyWantStop(const vehicle::BusPassengerBridgeBase& bus) {
+    constexpr int share = 4; // one in so many
+    int count = 0;
+    int guests = 0;
+    ForAllAboard(bus, [&](const CommonPassengerAgent& agent, const NPCBaseElement& /*body*/) {
+        ++count;
+        guests += agent.needToUseRestStop ? 1 : 0;
+    });
+    return guests * share >= count;
+}
+
 void PassengerNeeds::ApplyTo(const vehicle::BusPassengerBridgeBase& bus) const {
     const PassengerNeeds now = Measure(bus);
     ForAllAboard(bus, [&](CommonPassengerAgent& agent, NPCBaseElement& body) {

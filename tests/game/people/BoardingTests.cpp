@@ -503,6 +503,13 @@ TEST_F(BoardingTest, HungerAndTheNeedOfAStopAreSaid) {
         PlayUntil(100, [&] { return !said.empty(); });
         EXPECT_EQ(said, words);
     }
+    for (std::size_t i = 1; i < GetPassengers().size(); ++i) { // all but one have just rested
+        GetPassengers()[i]->GetContext()->TryGet<PlayerPassengerAgent>()->needToUseRestStop = false;
+    }
+    PlayUntil(130, [] { return false; });
+    said.clear();
+    PlayUntil(130, [&] { return !said.empty(); });
+    EXPECT_EQ(said, "");
 }
 
 TEST_F(BoardingTest, WhoIsSentBackLeavesNothingBehind) {
