@@ -503,8 +503,10 @@ TEST_F(BoardingTest, HungerAndTheNeedOfAStopAreSaid) {
         PlayUntil(100, [&] { return !said.empty(); });
         EXPECT_EQ(said, words);
     }
-    for (std::size_t i = 1; i < GetPassengers().size(); ++i) { // all but one have just rested
-        GetPassengers()[i]->GetContext()->TryGet<PlayerPassengerAgent>()->needToUseRestStop = false;
+    for (std::size_t i = 0; i < GetPassengers().size(); ++i) { // all but one have just rested
+        const auto agent = GetPassengers()[i]->GetContext()->TryGet<PlayerPassengerAgent>();
+        agent->needToUseRestStop = i == 0;
+        agent->useRestroom = 0.95f;
     }
     PlayUntil(130, [] { return false; });
     said.clear();
