@@ -190,8 +190,7 @@ void IntermediateStopSystem::ForgetMissed() {
 }
 
 // When he is near enough to think of braking, and again from right before them on, as they pay well: the card stays for
-// as long as it counts the metres, and is right when he takes the wheel from a bus that drove by itself. His map shows
-// them until he has passed them.
+// as long as it counts the metres, which go once he is there. His map shows them until he has passed them.
 void IntermediateStopSystem::TellOfWaiting(Tile& tile) {
     constexpr float near = 300.0f, close = 200.0f, there = 10.0f, passed = 20.0f; // metres
     SceneObject& bay = tile.waiting->intermediatePoint->GetBay();

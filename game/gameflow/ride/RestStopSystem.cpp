@@ -208,10 +208,9 @@ void RestStopSystem::HandleBoarded() {
     }
 }
 
-// When nobody has to get out, traders come to the windows.
+// Traders come to the windows of those who stay in their seats.
 int RestStopSystem::CountCustomers() const {
-    const int visitors = CountVisitors().all;
-    return visitors > 0 ? visitors : GetRide()._gameData->passengerCount;
+    return std::max(CountVisitors().all, GetRide()._gameData->passengerCount / 4);
 }
 
 void RestStopSystem::OpenCommission() {

@@ -41,7 +41,8 @@ public:
     static constexpr float MinEventSpacing = 500.0f; // metres from those of the neighbouring tiles
 
     std::vector<EventPrefabs> _prefabs;
-    // Each closes a lane, and everybody has to queue. Police checks in the cities on the way come on top.
+    // Each closes a lane, and everybody has to queue. Police checks in the cities on the way come on top, or in
+    // place of what was planned there.
     std::vector<BandBudget> _budgets{{jobs::DistanceType::Short, {0, 1}},
                                      {jobs::DistanceType::Medium, {1, 1}},
                                      {jobs::DistanceType::Long, {1, 2}},

@@ -32,19 +32,10 @@ PassengerNeeds PassengerNeeds::Measure(const vehicle::BusPassengerBridgeBase& bu
             ++guests;
         }
     });
+    constexpr int share = 4; // one in so many: a few who got in after the last rest keep quiet among the others
+    const bool doManyWantStop = guests > 0 && guests * share >= count;
     return {sum.hunger / static_cast<float>(std::max(count, 1)),
-            sum.restroom / static_cast<float>(std::max(guests, 1))};
-}
-
-bool PassengerNeeds::DoManyWantStop(const vehicle::BusPassengerBridgeBase& bus) {
-    constexpr int share = 4; // one in so many
-    int count = 0;
-    int guests = 0;
-    ForAllAboard(bus, [&](const CommonPassengerAgent& agent, const NPCBaseElement& /*body*/) {
-        ++count;
-        guests += agent.needToUseRestStop ? 1 : 0;
-    });
-    return guests * share >= count;
+            doManyWantStop ? sum.restroom / static_cast<float>(guests) : 0.0f};
 }
 
 void PassengerNeeds::ApplyTo(const vehicle::BusPassengerBridgeBase& bus) const {

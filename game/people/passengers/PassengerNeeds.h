@@ -11,12 +11,10 @@ namespace people {
 
 struct PassengerNeeds {
     float hunger = 0.0f;
-    float restroom = 0.0f; // of those who use rest stops
+    float restroom = 0.0f; // of those who use rest stops; 0 when they are few
     RECORD(PassengerNeeds, hunger, restroom)
 
     static PassengerNeeds Measure(const vehicle::BusPassengerBridgeBase& bus);
-    // Those who use the next rest stop: a few who got in after the last one keep quiet among the others.
-    static bool DoManyWantStop(const vehicle::BusPassengerBridgeBase& bus);
     // All aboard feel as much worse or better as it takes to be so on average.
     void ApplyTo(const vehicle::BusPassengerBridgeBase& bus) const;
     // After a rest, in which also those ate who stayed in their seats.

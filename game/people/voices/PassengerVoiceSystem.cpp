@@ -272,9 +272,7 @@ void PassengerVoiceSystem::TellNeeds() {
     }
     const PassengerNeeds needs = PassengerNeeds::Measure(*_busController->busPassengerBridge);
     const bool hasToilet = _amenitiesSystem && _amenitiesSystem->IsAmenityBought(AmenityType::Toilet);
-    if (needs.restroom >= _urgentStop && !hasToilet &&
-        PassengerNeeds::DoManyWantStop(*_busController->busPassengerBridge) &&
-        Tell("NEED_STOP", reactionPack->needStopReactions, 30)) {
+    if (needs.restroom >= _urgentStop && !hasToilet && Tell("NEED_STOP", reactionPack->needStopReactions, 30)) {
         return;
     }
     if (needs.hunger >= _urgentHunger) {
