@@ -1,6 +1,7 @@
 // Clouds as volumes, marched through at a part of the picture's size. Red, green and blue are how much light they send
 // to the eye from the east, the west and above, alpha is what they hide: sky.glsl lights them like painted ones.
 
+#include "finenoise.glsl"
 #include "sky.glsl"
 #include "fullscreen.glsl"
 
@@ -109,8 +110,7 @@ void main() {
     float bottom = max(_SW_CloudParams.w, 600.0) - 300.0;
     float rise = view.y + 0.028; // the earth is round: clouds come down to the horizon
     // Neighbours begin elsewhere, so that steps don't show as bands.
-    float chance = 52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)));
-    chance = fract(chance + _SW_CloudPassParams.x);
+    float chance = fract(GetFineNoise() + _SW_CloudPassParams.x);
     float way = bottom / rise;
     vec3 start = vec3(cameraPosition.x - cloudWind.x * size, -bottom, cameraPosition.z - cloudWind.y * size);
     float first = way + chance * (30.0 + 0.008 * way), end = way + cell * layers / rise;

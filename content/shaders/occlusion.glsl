@@ -1,6 +1,7 @@
 // How much of the sky's light is kept from a place by what stands around it. Red is that, green its distance from the
 // eye in metres.
 
+#include "finenoise.glsl"
 #include "frame.glsl"
 #include "fullscreen.glsl"
 
@@ -59,7 +60,7 @@ void main() {
     vec3 normal = NormalizeOr(cross(dot(up, up) < dot(down, down) ? up : down, dot(right, right) < dot(left, left) ? right : left),
                               -here);
     normal *= dot(normal, here) > 0.0 ? -1.0 : 1.0;
-    float turn = 6.2831853 * fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    float turn = 6.2831853 * GetFineNoise();
     float scale = _ZelMobileSSAOParams.y / (depth * length(clipToDirection[1].xyz) * 2.0);
     vec2 reach = min(scale, 0.2) * vec2(_ZelMobileSSAOTexel.w / _ZelMobileSSAOTexel.z, 1.0);
     float hidden = 0.0;

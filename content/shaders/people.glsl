@@ -83,8 +83,7 @@ vec3 Emboss(vec3 normal, vec3 position, float height) {
 
 void DescribeSurface(inout Surface surface) {
 #ifndef SHADOW_PASS
-    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-    if (length(surface.offset) < _SeenThrough * (0.5 + 0.5 * noise)) {
+    if (length(surface.offset) < _SeenThrough * (0.5 + 0.5 * GetFineNoise())) {
         discard;
     }
     float stored = surface.vertexColor.a * 255.0;

@@ -4,6 +4,7 @@
 #include "fullscreen.glsl"
 #include "target.glsl"
 #include "film.glsl"
+#include "finenoise.glsl"
 
 #ifdef FRAGMENT
 uniform sampler2D _Light;
@@ -22,7 +23,7 @@ void main() {
     vec3 shown = ToShown(ToFilm(seen));
     shown = mix(shown, vec3(dot(shown, vec3(0.30, 0.59, 0.11))), _GrayScale);
     // Fine noise hides the steps of 8 bits in the sky.
-    float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    float noise = GetFineNoise();
     shown += (noise - 0.5) / 255.0;
     if (_PostEffects.y + _PostEffects.z > 0.0) {
         float grain = fract(noise * 61.7 + fract(timeAndExposure.x) * 37.3) - 0.5;

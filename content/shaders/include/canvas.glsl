@@ -6,6 +6,7 @@
 //   void main() { ShowColor(Dim(GetCanvasColor())); }
 //   #endif
 
+#include "finenoise.glsl"
 #include "interface.glsl"
 #include "signs.glsl"
 
@@ -63,8 +64,7 @@ vec4 GetCanvasColor() {
 #endif
     {
         // Fine noise hides the steps of 8 bits in long gradients.
-        float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-        shown.rgb += (noise - 0.5) / 255.0;
+        shown.rgb += (GetFineNoise() - 0.5) / 255.0;
     }
     shown.a *= GetBoxCover();
     return shown;

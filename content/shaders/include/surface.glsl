@@ -17,6 +17,7 @@
 //                             and instance: four numbers of the instance fit into its tint, bones into vertex colours.
 // What a shader doesn't ask for costs nothing.
 
+#include "finenoise.glsl"
 #include "instance.glsl"
 #include "light.glsl"
 
