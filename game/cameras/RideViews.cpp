@@ -174,63 +174,56 @@ float SimChaseView::GetTurnTarget(bool hasRoofOverWay) const {
     return best;
 }
 
-bool SimChaseView::LookAhead(Hit& hit) const {
+static float GetSpeed(const Ref<Body>& body, Vector3 way) { return body ? Dot(body->GetVelocity(), way) : 0.0f; }
+
+// Somebody on the road before its nose, whom it may hide. Not those who come along beside it, nor houses and cones.
+bool SimChaseView::FindAhead(float farthest, Hit& hit) const {
     using foundation::Layer;
-    constexpr float farthest = 14.0f; // metres; who is farther away can be seen
+    constexpr LayerMask layers = foundation::MaskOf({Layer::AIVehicle, Layer::Environment, Layer::Pedestrian});
+    constexpr float comesAlong = -1.0f; // m/s
     const SceneObject& vehicle = GetTarget()->GetObject();
     const Vector3 nose = vehicle.TransformPoint({0.0f, 1.3f, GetTarget()->GetLocalBounds().GetMax().z}); // over cones
-    return Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), vehicle.GetForward(), farthest, hit,
-                            {.layers = foundation::MaskOf({Layer::AIVehicle, Layer::Environment})});
+    if (!Physics::BoxCast(nose, {1.2f, 0.5f, 0.1f}, vehicle.GetRotation(), vehicle.GetForward(), farthest, hit,
+                          {.layers = layers})) {
+        return false;
+    }
+    if (hit.collider->GetComponent<world::GivesWay>()) { // a parked car, or a barrier
+        return !world::GivesWay::IsTrifle(hit.collider->GetObject());
+    }
+    const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
+    return other && GetSpeed(other, vehicle.GetForward()) > comesAlong;
 }
 
-// Not those who come along beside it.
-static bool DrivesAhead(const Ref<Body>& other, const SceneObject& vehicle) {
-    return other && Dot(other->GetObject().GetForward(), vehicle.GetForward()) > 0.0f;
-}
-
-std::optional<Vector2> SimChaseView::FindHiddenVehicle() const {
-    constexpr float mostAside = 1.3f; // metres
-    Hit hit;
-    if (!IsActive() || !GetTarget() || _isInFront || !LookAhead(hit) ||
-        hit.collider->GetObject().GetLayer() != static_cast<int>(foundation::Layer::AIVehicle)) {
+std::optional<float> SimChaseView::FindHidden() const {
+    constexpr float soon = 3.0f;                       // seconds
+    constexpr float nearest = 14.0f, farthest = 40.0f; // metres; who is farther away is seen over the roof of any bus
+    if (!GetTarget() || _isInFront) {
         return {};
     }
     const SceneObject& vehicle = GetTarget()->GetObject();
-    const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
-    if (!DrivesAhead(other, vehicle)) {
-        return {};
-    }
-    const Vector3 middle = vehicle.InverseTransformPoint(other->GetObject().GetPosition());
-    const Vector3 way = vehicle.InverseTransformDirection(other->GetObject().GetForward());
-    const float tail = GetTarget()->GetLocalBounds().GetMax().z + hit.distance;
-    const float aside = middle.x + way.x / std::max(way.z, 0.5f) * (tail - middle.z); // a lorry may be turning off
-    return Vector2{Clamp(aside, -mostAside, mostAside), hit.distance};
+    const float speed = GetSpeed(vehicle.GetComponentInParents<Body>(), vehicle.GetForward());
+    Hit hit;
+    const bool isThere = FindAhead(Clamp(soon * speed, nearest, farthest), hit);
+    return isThere ? std::optional(hit.distance) : std::nullopt;
 }
 
-// Metres before its nose to somebody whom its driver would run into, as its own roof is in the way: he is slower, or as
-// fast, but so near that a touch of his brake is enough. In a queue it doesn't go up, but stays there until he has
-// gone.
-float SimChaseView::FindHidden() const {
+// Metres before its nose to somebody whom its driver would run into, as only from higher up one sees how near he is: he
+// is slower, or as fast, but so near that a touch of his brake is enough. In a queue it doesn't go up, but stays there
+// until he has gone.
+float SimChaseView::FindDanger() const {
+    constexpr float farthest = 14.0f;
     constexpr float near = 6.0f;
     constexpr float closing = 0.5f; // m/s
     constexpr float slowest = 2.0f;
     const SceneObject& vehicle = GetTarget()->GetObject();
-    const Ref<Body> body = vehicle.GetComponentInParents<Body>();
     const Vector3 ahead = vehicle.GetForward();
-    const float speed = body ? Dot(body->GetVelocity(), ahead) : 0.0f;
+    const float speed = GetSpeed(vehicle.GetComponentInParents<Body>(), ahead);
     Hit hit;
     const bool isInQueue = speed <= slowest && Time::GetNow() >= _seesOverUntil;
-    if (isInQueue || !LookAhead(hit)) {
+    if (isInQueue || !FindAhead(farthest, hit)) {
         return infinity;
     }
-    if (hit.collider->GetComponent<world::GivesWay>()) { // a parked car, or a barrier
-        return world::GivesWay::IsTrifle(hit.collider->GetObject()) ? infinity : hit.distance;
-    }
-    const Ref<Body> other = hit.collider->GetComponentInParents<Body>();
-    if (!DrivesAhead(other, vehicle)) {
-        return infinity;
-    }
-    const float approach = speed - Dot(other->GetVelocity(), ahead);
+    const float approach = speed - GetSpeed(hit.collider->GetComponentInParents<Body>(), ahead);
     const bool isNear = hit.distance < near || speed <= slowest;
     return approach > (isNear ? -closing : closing) ? hit.distance : infinity;
 }
@@ -289,7 +282,7 @@ float SimChaseView::GetRiseTarget(float turn, float wayAside, const Ref<world::R
     if (GetRoofShare(_isInFront ? 180.0f : turn) > mostRoof || IsAtGantry()) {
         return overRoofs;
     }
-    if (const float away = FindHidden(); away < infinity) {
+    if (const float away = FindDanger(); away < infinity) {
         constexpr float lowest = 2.5f, highest = 5.5f; // metres; from higher he would see too little of the road
         _overBus = std::clamp(GetHeightToSee(away) - usual - least, lowest, highest);
         _seesOverUntil = Time::GetNow() + look;

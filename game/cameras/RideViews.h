@@ -28,8 +28,8 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
-    // Somebody whom its own roof hides from this view: metres to the right of its middle, and before its nose.
-    std::optional<engine::Vector2> FindHiddenVehicle() const;
+    // Metres from the vehicle's nose to somebody before it whom the vehicle itself may hide.
+    std::optional<float> FindHidden() const;
     void SetLeastHeight(float metres) { _leastHeight = metres; } // above the road
     void OnGPSUpdate(const traffic::GPSInfoData& info) override { _way = info.route; }
 
@@ -52,8 +52,8 @@ private:
     bool IsAtGantry() const;
     float GetRoofShare(float turn) const;
     float GetTurnTarget(bool hasRoofOverWay) const;
-    bool LookAhead(engine::Hit& hit) const;
-    float FindHidden() const;
+    bool FindAhead(float farthest, engine::Hit& hit) const;
+    float FindDanger() const;
     float GetHeightToSee(float away) const;
     float GetWayAside() const;
     void ApplyOffset();

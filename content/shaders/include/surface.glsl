@@ -16,6 +16,9 @@
 //                             bends limbs and turns wheels in the object's own space. It may read everything of vertex
 //                             and instance: four numbers of the instance fit into its tint, bones into vertex colours.
 // What a shader doesn't ask for costs nothing.
+//
+// Materials with the keyword PEEPHOLE have a hole with soft edges, through which a place behind them is seen. Who stands
+// there may have such a material, too: it has the hole only on this side of a wall.
 
 #include "finenoise.glsl"
 #include "instance.glsl"
@@ -143,6 +146,20 @@ layout(location = 0) out vec4 pixel;
 
 void DescribeSurface(inout Surface surface);
 
+#ifdef PEEPHOLE
+uniform vec4 _Peephole;     // the place in the world, and how many metres around it are seen
+uniform vec4 _PeepholeWall; // the way through it, and how many metres before the place it is
+
+bool IsInPeephole(Surface surface) {
+    vec3 place = _Peephole.xyz - cameraPosition.xyz;
+    float away = dot(place, surface.view);
+    float aside = length(place - away * surface.view); // from it to the line of sight
+    float open = 1.0 - smoothstep(0.6 * _Peephole.w, _Peephole.w, aside);
+    bool isBefore = dot(surface.offset - place, _PeepholeWall.xyz) < -_PeepholeWall.w;
+    return GetFineNoise() < open && away > 0.0 && isBefore;
+}
+#endif
+
 Surface BeginSurface() {
     Surface surface;
     surface.position = fragmentOffset + cameraPosition.xyz;
@@ -220,6 +237,11 @@ void main() {
         discard;
     }
     surface.alpha = 1.0;
+#endif
+#ifdef PEEPHOLE
+    if (IsInPeephole(surface)) {
+        discard;
+    }
 #endif
     float mirrored;
     pixel = vec4(ApplyFog(LightSurface(surface, mirrored), surface.offset) * surface.alpha, surface.alpha);

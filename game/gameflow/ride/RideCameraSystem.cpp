@@ -7,7 +7,6 @@
 #include "game/cameras/SimCameraLegacySweep.h"
 #include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/VehicleGlassController.h"
-#include "game/facilities/stops/BoxPaint.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/DepotOpening.h"
@@ -17,7 +16,6 @@
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/RideWay.h"
 #include "game/traffic/gps/RouteGuide.h"
-#include "game/ui/Theme.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/CameraUIController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -40,6 +38,7 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
     }
     GetRide().rideCamera->Init(bus);
     _chase = GetRide().rideCamera->GetComponentInChildren<cameras::SimChaseView>(true);
+    _peephole.Prepare(*bus);
     if (const Ref<RideWay> way = GetRide().gps->way) {
         way->GetGuide().gps->RegisterGPSUpdateReciver(_chase);
     }
@@ -49,28 +48,14 @@ void RideCameraSystem::InitializeCameraForRun(Ref<SceneObject> bus) {
         bus->GetComponent<vehicle::PlayerVehicleManager>()->glassReference, *GetRide().rideCamera);
 }
 
+// Who follows his bus sees through it who is right before it. A photograph shows it whole.
 void RideCameraSystem::Tick() {
-    if (_chase) {
-        MarkHiddenVehicle();
-    }
-}
-
-// Who follows his bus can't see past its roof how far it is to the next one. A frame on the road shows through it.
-void RideCameraSystem::MarkHiddenVehicle() {
-    constexpr Vector2 size{2.2f, 2.0f}; // metres, across and along
-    const std::optional<Vector2> away = _chase->FindHiddenVehicle();
-    if (!_mark && away) {
-        _mark = &facilities::AddBoxPaint(GetObject().AddChild("Hidden Vehicle"), size);
-        _mark->materials[0] = _mark->materials[1]; // nobody has painted it onto the road
-        _mark->tint = ui::colors::berry;
-    }
-    if (_mark) {
-        facilities::ShowThroughBus(*_mark, away.has_value());
-    }
-    if (away) {
-        const SceneObject& bus = *GetRide().bus->TruckTransform;
-        const Vector3 place{away->x, 0.0f, GetRide().bus->bounds.GetMax().z + away->y + 0.5f * size.y};
-        _mark->GetObject().GetParent()->SetPose(bus.TransformPoint(place), bus.GetRotation());
+    const bool isDriving =
+        GetRide().hudController && GetRide().hudController->GetHUDStatus() == vehicle::HUDStatus::ShowHUD;
+    if (isDriving && _chase && _chase->IsActive()) {
+        _peephole.Show(*_chase->GetTarget(), _chase->FindHidden());
+    } else {
+        _peephole.Close();
     }
 }
 

@@ -2,11 +2,9 @@
 // RideCameraSystem: puts the bus on the screen, and shows it off before the ride and after it. The ride is heard from
 // the bus, muffled in views from inside.
 
+#include "game/cameras/Peephole.h"
 #include "game/gameflow/ride/RideSystem.h"
 
-namespace engine {
-class MeshRenderer;
-}
 namespace cameras {
 class InGameWarehouseCutscene;
 class SimChaseView;
@@ -41,12 +39,11 @@ private:
     engine::Routine PlayWarehouseCutscene();
     engine::Routine HoldShot();
     engine::Ref<engine::SceneObject> GetFramingPoint() const; // none for a bus without one
-    void MarkHiddenVehicle();
     void FollowView(cameras::SimViewId view);
     void UpdateMirrors();
 
     engine::Ref<cameras::SimChaseView> _chase;
-    engine::Ref<engine::MeshRenderer> _mark; // on the road, below the tail of who is right before the bus
+    cameras::Peephole _peephole;
 };
 
 } // namespace gameflow

@@ -7,10 +7,12 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
 #include "game/cameras/CutsceneCameraTakeover.h"
 #include "game/cameras/InGameWarehouseCutscene.h"
+#include "game/cameras/Peephole.h"
 #include "game/cameras/RideCamera.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
@@ -334,14 +336,19 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_GT(getHeightBehind(8), usual + 2.0f) << "he is right before it, and may brake";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
     const SimChaseView& chase = *bridge->GetComponentInChildren<SimChaseView>(true);
-    EXPECT_TRUE(chase.FindHiddenVehicle()) << "who is so near is marked all the same";
+    ASSERT_TRUE(chase.FindHidden()) << "who is so near is shown all the same";
+    EXPECT_NEAR(chase.FindHidden().value_or(0), 6, 0.2f) << "from nose to tail";
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
-    EXPECT_FALSE(chase.FindHiddenVehicle());
+    EXPECT_FALSE(chase.FindHidden());
+    EXPECT_GT(getHeightBehind(0, Quaternion::Euler(0, 100, 0)), usual + 2.0f) << "he crosses";
     EXPECT_GT(getHeightBehind(0, {}, 2.5f), usual + 2.0f) << "he sets out behind somebody who stands";
     EXPECT_GT(getHeightBehind(0, {}, 0), usual + 2.0f) << "whom he halted behind is still there";
     EXPECT_GT(getHeightBehind(0, {}, 0, 18), usual + 2.0f) << "and hidden some metres farther away, too";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "and has driven on";
     EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
+    EXPECT_TRUE(chase.FindHidden()) << "and sees behind whom";
+    EXPECT_NEAR(getHeightBehind(0, {}, 14, 35), usual, 0.3f);
+    EXPECT_TRUE(chase.FindHidden()) << "a long bus hides a motorbike from that far away";
 
     body.Teleport({0, 0, -500}, {});
     SceneObject& parked = SceneObject::Create("Somebody who parks");
@@ -355,6 +362,47 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
         return false;
     });
     EXPECT_GT(GetEye().y, usual + 2.0f);
+}
+
+TEST_F(RideCameraTest, TheBusHasAHoleForAsLongAsItHidesSomebody) {
+    const auto paint = [](Color color) {
+        const auto material = Material::Create("unlit");
+        material->values.SetColor("_Color", color);
+        return material;
+    };
+    const auto addBox = [](SceneObject& parent, Vector3 middle, Vector3 size,
+                           const std::shared_ptr<Material>& material) {
+        MeshData box;
+        box.AddBox(middle, size);
+        parent.AddChild("Box").AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(box)), material);
+    };
+    const auto shirt = paint(Color{0, 1, 0});
+    addBox(*bus, {0, 1.5f, 0}, {2.5f, 3, 12}, paint(Color{1, 0, 0}));
+    addBox(*bus, {0, 1, 0}, Vector3::One(), shirt); // a passenger
+    const Vector3 somebody{0, 1, 7};
+    addBox(SceneObject::Create("Somebody"), somebody, {0.5f, 1.6f, 0.4f}, shirt);
+    bridge->Init(bus);
+    World::StepFor(1);
+
+    constexpr int size = 128;
+    Peephole hole;
+    const auto isSeen = [&](double seconds, std::optional<float> away) {
+        World::StepFor(seconds, [&] {
+            hole.Show(*bus->GetComponent<SimCameraTarget>(), away);
+            return false;
+        });
+        const Picture picture = Renderer::TakePicture(size, size);
+        const Vector3 place = bridge->GetCamera()->WorldToViewport(somebody) * size;
+        const Color color = picture.GetPixel(static_cast<int>(place.x), static_cast<int>(place.y));
+        return color.g > color.r + color.b;
+    };
+    EXPECT_FALSE(isSeen(0.5, {}));
+    EXPECT_TRUE(isSeen(0.5, 0.8f));
+    EXPECT_TRUE(isSeen(0.2, {})) << "it flickers when he is out of sight for a moment";
+    EXPECT_FALSE(isSeen(1.5, {})) << "he has gone";
+    EXPECT_TRUE(isSeen(0.5, 0.8f));
+    hole.Close();
+    EXPECT_FALSE(shirt->HasKeyword("PEEPHOLE")) << "other views show the whole bus";
 }
 
 TEST_F(RideCameraTest, ChaseLooksFromHigherUpWhereTheWayTurnsOff) {
