@@ -254,10 +254,9 @@ Vector2 CountryMap::FindPlace(Vector3 place) const {
     return FromAbove(at);
 }
 
-float CountryMap::GetShore(Vector3 place) const { return _land->GetShore(FindPlace(place)); }
-
 StateID CountryMap::GetState(Vector3 place) const {
-    return GetShore(place) > 0.0f ? _land->GetState(FindPlace(place)) : StateID::Default;
+    const Vector2 at = FindPlace(place);
+    return _land->GetShore(at) > 0.0f ? _land->GetState(at) : StateID::Default;
 }
 
 SceneObject& CountryMap::AddModel(std::string name, MeshData mesh) {

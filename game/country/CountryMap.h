@@ -36,7 +36,6 @@ public:
     std::shared_ptr<const CountryLand> GetLand() const { return _land; }
     engine::Vector3 GetPlace(engine::Vector2 place, float above = 0.0f) const; // in the world
     world::StateID GetState(engine::Vector3 place) const;                      // Default for foreign land and the sea
-    float GetShore(engine::Vector3 place) const; // how far away the coast is, in units of the map; below 0 in the sea
     cameras::CameraControl& GetCamera() const { return *_camera; }
     // Metres of the world for a unit of the map, and how much larger than usual things are drawn.
     float GetScale() const;

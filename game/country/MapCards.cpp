@@ -11,7 +11,9 @@
 #include "game/world/names/LocalizationManager.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <utility>
 
 using namespace engine;
 using ui::Icon;
@@ -25,18 +27,23 @@ COMPONENT_CODE(MapCityCard)
 COMPONENT_CODE(MapStateCard)
 
 static constexpr Vector2 middle{0.5f, 0.5f};
+static constexpr float discMargin = 5.0f; // around a city's picture
 
 static std::string GetName(std::string_view id) { return ReplaceAll(std::string(id), "_", " "); }
 
 static Rect GetRect(Vector2 at, Vector2 size) { return {at - size * 0.5f, at + size * 0.5f}; }
 
+static float GetOverlap(const Rect& rect, const Rect& other) {
+    const float width = std::min(rect.max.x, other.max.x) - std::max(rect.min.x, other.min.x);
+    const float height = std::min(rect.max.y, other.max.y) - std::max(rect.min.y, other.min.y);
+    return width > 0.0f && height > 0.0f ? width * height : 0.0f;
+}
+
 // How much of it others have already.
 static float GetCovered(const Rect& rect, const std::vector<Rect>& taken) {
     float sum = 0.0f;
     for (const Rect& other : taken) {
-        const float width = std::min(rect.max.x, other.max.x) - std::max(rect.min.x, other.min.x);
-        const float height = std::min(rect.max.y, other.max.y) - std::max(rect.min.y, other.min.y);
-        sum += width > 0.0f && height > 0.0f ? width * height : 0.0f;
+        sum += GetOverlap(rect, other);
     }
     return sum;
 }
@@ -104,10 +111,10 @@ void MapCityCard::Show(OfficeStatus status, bool isChosen) {
 
     Image& disc = *cityStatus->GetObject().GetParent()->GetComponent<Image>();
     const Color color = isHome || isChosen ? colors::sun : isOurs ? colors::leaf : colors::snow.WithAlpha(0.9f);
-    const float discSize = height - 10.0f;
+    const float discSize = height - 2.0f * discMargin;
     disc.box = {.top = color, .bottom = ui::Shade(color, 0.92f), .radius = 30.0f};
     disc.NoticeChanged();
-    disc.GetComponent<RectTransform>()->Place({0, 0.5f}, {5, 0}, {discSize, discSize});
+    disc.GetComponent<RectTransform>()->SetSize({discSize, discSize});
     cityStatus->SetSprite(ui::GetIcon(isHome                           ? Icon::Company
                                       : isOurs                         ? Icon::Check
                                       : status == OfficeStatus::Locked ? Icon::Lock
@@ -120,9 +127,9 @@ void MapCityCard::Show(OfficeStatus status, bool isChosen) {
     cityName->SetStyle(style);
     cityName->SetColor(isPaper ? colors::ink : colors::snow);
     const float width = cityName->GetPreferredSize().x;
-    cityName->GetComponent<RectTransform>()->Place({0, 0.5f}, {height + 3.0f, 0}, {width + 4.0f, letters * 1.5f});
+    cityName->GetComponent<RectTransform>()->SetSize({width + 4.0f, letters * 1.5f});
     _size = {width + height + 20.0f, height};
-    _bareWidth = height;
+    TurnTo(_side);
 }
 
 bool MapCityCard::IsShownAt(int zoomLevel) const {
@@ -144,46 +151,55 @@ void MapCityCard::StopHighlight() {
     disc.SetLocalScale(Vector3::One());
 }
 
-// Above the town, right, left or below.
-static Vector2 GetMiddle(int side, Vector2 town, float radius, Vector2 size) {
-    const float away = radius * 0.62f;
-    switch (side) {
-    case 0:
-        return town + Vector2{0, away + size.y * 0.5f};
-    case 1:
-        return town + Vector2{away + size.x * 0.5f, 0};
-    case 2:
-        return town - Vector2{away + size.x * 0.5f, 0};
-    default:
-        return town - Vector2{0, away + size.y * 0.5f};
-    }
+namespace {
+
+// Where its picture stands beside the town, and whether the name leads on to the left from there.
+struct CardSide {
+    Vector2 way;
+    bool isNameLeft;
+};
+constexpr std::array<CardSide, 6> sides{{{{0, 1}, false}, // the best first
+                                         {{1, 0}, false},
+                                         {{0, 1}, true},
+                                         {{-1, 0}, true},
+                                         {{0, -1}, false},
+                                         {{0, -1}, true}}};
+
+} // namespace
+
+// The middle of its picture there, from the town's.
+Vector2 MapCityCard::GetOffset(std::size_t side, const Rect& town) const {
+    return (town.GetSize() + Vector2{_size.y, _size.y}) * sides.at(side).way * 0.5f;
 }
 
-static Rect GetTaken(int side, Vector2 town, float radius, Vector2 size) {
-    return GetRect(GetMiddle(side, town, radius, size), size + Vector2{8, 8});
+Rect MapCityCard::GetPlate(std::size_t side, Vector2 picture) const {
+    const Vector2 name{_isBare ? 0.0f : _size.x - _size.y, 0};
+    const Rect round = GetRect(picture, {_size.y, _size.y});
+    return sides.at(side).isNameLeft ? Rect{round.min - name, round.max} : Rect{round.min, round.max + name};
 }
 
-// Of a card there, 0..1.
-static float GetSeaShare(const Rect& card, const MapCityCard::IsLand& isLand) {
-    constexpr int points = 5; // along its middle
-    int atSea = 0;
-    for (int i = 0; i < points; ++i) {
-        const float share = (static_cast<float>(i) + 0.5f) / points;
-        atSea += isLand({card.min.x + card.GetSize().x * share, card.GetCenter().y}) ? 0 : 1;
-    }
-    return static_cast<float>(atSea) / points;
+static Rect AddGap(const Rect& plate) {
+    constexpr Vector2 gap{4, 4};
+    return {plate.min - gap, plate.max + gap};
 }
 
-int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::vector<Rect>& taken,
-                          const IsLand& isLand) const {
-    constexpr float seaCost = 3000.0f;
-    int best = 0;
+// Where it covers least of other names, and few houses that aren't its own. The picture is nowhere nearer to another
+// town.
+std::size_t MapCityCard::FindSide(const Rect& town, const std::vector<Rect>& taken,
+                                  const std::vector<Rect>& towns) const {
+    constexpr float houseCost = 0.3f, elsewhereCost = 1000.0f, laterCost = 150.0f;
+    constexpr float changeCost = 200.0f; // it doesn't change its mind for little
+    std::size_t best = 0;
     float least = infinity;
-    for (int side = 0; side < 4; ++side) {
-        const Rect rect = GetTaken(side, town, radius, size);
-        const float cost = GetCovered(rect, taken) + seaCost * GetSeaShare(rect, isLand) +
-                           300.0f * static_cast<float>(side) -
-                           (side == _side ? 200.0f : 0.0f); // it doesn't change its mind for little
+    for (std::size_t side = 0; side < sides.size(); ++side) {
+        const Vector2 picture = town.GetCenter() + GetOffset(side, town);
+        const float away = engine::Distance(town.GetCenter(), picture);
+        const Rect plate = AddGap(GetPlate(side, picture));
+        const bool isElsewhere = std::ranges::any_of(
+            towns, [&](const Rect& other) { return engine::Distance(other.GetCenter(), picture) < away; });
+        const float cost = GetCovered(plate, taken) + houseCost * (GetCovered(plate, towns) - GetOverlap(plate, town)) +
+                           (isElsewhere ? elsewhereCost : 0.0f) + laterCost * static_cast<float>(side) +
+                           (side == _side ? 0.0f : changeCost);
         if (cost < least) {
             least = cost;
             best = side;
@@ -192,30 +208,40 @@ int MapCityCard::FindSide(Vector2 town, float radius, Vector2 size, const std::v
     return best;
 }
 
-void MapCityCard::Stand(Vector2 town, float radius, std::vector<Rect>& taken, const IsLand& isLand) {
+// The picture stays beside the town: the name leads on from it.
+void MapCityCard::TurnTo(std::size_t side) {
+    _side = side;
+    const float end = sides.at(side).isNameLeft ? 1.0f : 0.0f;
+    const auto place = [end](SceneObject& part, float fromEnd) {
+        RectTransform& rect = *part.GetComponent<RectTransform>();
+        rect.Place({end, 0.5f}, {end > 0.0f ? -fromEnd : fromEnd, 0}, rect.GetSize());
+    };
+    place(*cityStatus->GetObject().GetParent(), discMargin);
+    place(cityName->GetObject(), _size.y + 3.0f);
+}
+
+void MapCityCard::Stand(const Rect& town, std::vector<Rect>& taken, const std::vector<Rect>& towns) {
     // Square units of others that it covers. To come back it must cover fewer, or it would flicker.
     constexpr float nameGoes = 260.0f, nameComesBack = 60.0f;
     constexpr float pictureGoes = 600.0f, pictureComesBack = 300.0f;
-    constexpr float mostSea = 0.5f; // a name that is out there belongs to no city
-    _side = FindSide(town, radius, _size, taken, isLand);
-    const Rect named = GetTaken(_side, town, radius, _size);
-    _isBare = GetCovered(named, taken) > (_isBare ? nameComesBack : nameGoes) || GetSeaShare(named, isLand) > mostSea;
-    const Vector2 size = _isBare ? Vector2{_bareWidth, _size.y} : _size;
-    if (_isBare) {
-        _side = FindSide(town, radius, size, taken, isLand);
+    const auto getPlate = [&] { return AddGap(GetPlate(_side, town.GetCenter() + GetOffset(_side, town))); };
+    const float most = std::exchange(_isBare, false) ? nameComesBack : nameGoes;
+    TurnTo(FindSide(town, taken, towns));
+    if (GetCovered(getPlate(), taken) > most) {
+        _isBare = true;
+        TurnTo(FindSide(town, taken, towns));
     }
     cityName->GetObject().SetActive(!_isBare);
-    const Vector2 wanted = GetMiddle(_side, town, radius, size) - town;
     const float share = _isPlaced ? 1.0f - std::exp(-14.0f * Time::GetUnscaledDelta()) : 1.0f;
-    _offset = _offset + (wanted - _offset) * share; // it glides to its new side
+    _offset = _offset + (GetOffset(_side, town) - _offset) * share; // it glides to its new side
     _isPlaced = true;
-    GetRectTransform().Place({0, 0}, town + _offset - size * 0.5f, size);
-    const Rect rect = GetTaken(_side, town, radius, size);
-    const bool hidesNames = _isBare && GetCovered(rect, taken) > (_isHidden ? pictureComesBack : pictureGoes);
+    const Rect plate = GetPlate(_side, town.GetCenter() + _offset);
+    GetRectTransform().Place({0, 0}, plate.min, plate.GetSize());
+    const bool hidesNames = _isBare && GetCovered(getPlate(), taken) > (_isHidden ? pictureComesBack : pictureGoes);
     _isHidden = hidesNames && !_isChosen;
     GetObject().SetLocalScale(_isHidden ? Vector3{} : Vector3::One());
     if (!_isHidden) {
-        taken.push_back(rect);
+        taken.push_back(getPlate());
     }
 }
 

@@ -44,11 +44,10 @@ public:
     engine::Vector3 place; // of the town, in the world
     float reach = 0.0f;    // of the town, metres
     int tier = 2;          // 1 is a large city, 3 a small town; made at run time
-    using IsLand = std::function<bool(engine::Vector2 place)>;
-    // Beside `town`, whose radius is that large on the screen, on the side where it covers least of what is taken and
-    // of the sea; only its picture where there is little room, and nothing where even that would hide a name. Takes its
-    // own place.
-    void Stand(engine::Vector2 town, float radius, std::vector<engine::Rect>& taken, const IsLand& isLand);
+    // Its picture stands right beside `town`, and the name leads on from there to where it covers least of what is
+    // taken and of other `towns`. Only the picture where there is little room, and nothing where even that would hide a
+    // name. Takes its own place.
+    void Stand(const engine::Rect& town, std::vector<engine::Rect>& taken, const std::vector<engine::Rect>& towns);
 
     FIELDS(cityId, cityStatus, cityName, btn, place, reach)
 
@@ -56,19 +55,21 @@ protected:
     void OnInit() override;
 
 private:
-    int FindSide(engine::Vector2 town, float radius, engine::Vector2 size, const std::vector<engine::Rect>& taken,
-                 const IsLand& isLand) const;
+    std::size_t FindSide(const engine::Rect& town, const std::vector<engine::Rect>& taken,
+                         const std::vector<engine::Rect>& towns) const;
+    engine::Vector2 GetOffset(std::size_t side, const engine::Rect& town) const; // of the picture, from the town
+    engine::Rect GetPlate(std::size_t side, engine::Vector2 picture) const;      // all of it, the picture being there
+    void TurnTo(std::size_t side);
     void Show(OfficeStatus status, bool isChosen);
 
     OfficeStatus _status = OfficeStatus::CanBeBought;
-    engine::Vector2 _size;
-    float _bareWidth = 0.0f; // without its name
+    engine::Vector2 _size; // with its name; the picture is as wide as it is high
     bool _isChosen = false;
     bool _isBare = false;
     bool _isHidden = false;
     bool _isPlaced = false;
-    int _side = 0;
-    engine::Vector2 _offset; // from the town
+    std::size_t _side = 0;
+    engine::Vector2 _offset; // of its picture, from the town
 };
 
 class MapStateCard : public ui::CanvasElement {

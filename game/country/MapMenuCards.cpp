@@ -8,7 +8,8 @@
 #include "game/country/MapMenu.h"
 
 #include <algorithm>
-#include <tuple>
+#include <cmath>
+#include <utility>
 
 using namespace engine;
 using company::HeadQuartersSaveData;
@@ -41,11 +42,28 @@ void MapMenu::CreateCards() {
     }
 }
 
+// Of its houses: those of a harbour stand on one side of its place.
+static Vector2 FindMiddle(Vector2 place, float radius, const CountryLand& land) {
+    constexpr int around = 8;
+    Vector2 sum = place;
+    float count = 1.0f;
+    for (int i = 0; i < around; ++i) {
+        const float angle = 2.0f * pi * static_cast<float>(i) / around;
+        const Vector2 at = place + Vector2{std::cos(angle), std::sin(angle)} * (0.7f * radius);
+        if (land.GetShore(at) > 0.0f) {
+            sum = sum + at;
+            count += 1.0f;
+        }
+    }
+    return sum / count;
+}
+
 MapCityCard& MapMenu::AddCityCard(const world::MapCity& city) {
     using world::TerrainType;
+    const float radius = _country->GetPlan().GetTownRadius(city);
     MapCityCard& card = MapCityCard::Add(*_cards, city.city);
-    card.place = _country->GetPlace(city.place, 0.6f * _country->GetDetail());
-    card.reach = _country->GetPlan().GetTownRadius(city) * _country->GetScale();
+    card.place = _country->GetPlace(FindMiddle(city.place, radius, *_country->GetLand()), 0.6f * _country->GetDetail());
+    card.reach = radius * _country->GetScale();
     card.tier = city.size == TerrainType::CityLarge ? 1 : city.size == TerrainType::CityMedium ? 2 : 3;
     card.onClick = [this](CityID id) {
         if (onCitySelected) {
@@ -96,10 +114,8 @@ void MapMenu::UpdatePermitIcon() {
             city->UpdateCard(GetOfficeStatus(city->cityId));
         }
     }
-    std::ranges::stable_sort(_cityCards, {}, [this](const Ref<MapCityCard>& card) {
-        return std::tuple(card->GetStatus(), card->tier,
-                          _country->GetShore(card->place)); // few sides are free at a coast
-    });
+    std::ranges::stable_sort(_cityCards, {},
+                             [](const Ref<MapCityCard>& card) { return std::pair(card->GetStatus(), card->tier); });
 }
 
 Ref<MapCityCard> MapMenu::FindCityCard(CityID city) const {
@@ -191,13 +207,18 @@ std::vector<Rect> MapMenu::GetCoveredPlaces() const {
 }
 
 void MapMenu::PlaceCities(const LandOnScreen& land, std::vector<Rect>& taken) {
+    constexpr Vector2 share{0.55f, 0.62f}; // of its radius: there its houses thin out
+    std::vector<Rect> towns;
+    for (const Ref<MapCityCard>& card : _cityCards) {
+        const Vector2 middle = land.GetPlace(card->place);
+        const Vector2 half = share * land.GetLength(card->reach, card->place);
+        towns.push_back({middle - half, middle + half});
+    }
     for (const bool isChosen : {true, false}) { // which has the first choice of its place
-        for (const Ref<MapCityCard>& card : _cityCards) {
-            if (card->GetCanvasGroup().alpha > 0.0f && card->IsChosen() == isChosen) {
-                const auto isLand = [this, find = land.FindAround(card->place)](Vector2 place) {
-                    return _country->GetShore(find(place)) > 0.0f;
-                };
-                card->Stand(land.GetPlace(card->place), land.GetLength(card->reach, card->place), taken, isLand);
+        for (std::size_t i = 0; i < towns.size(); ++i) {
+            MapCityCard& card = *_cityCards[i];
+            if (card.GetCanvasGroup().alpha > 0.0f && card.IsChosen() == isChosen) {
+                card.Stand(towns[i], taken, towns);
             }
         }
     }

@@ -123,6 +123,24 @@ TEST_F(MapMenuTest, AHighlightedStateShowsItsCitiesUntilItEnds) {
     EXPECT_TRUE(GetCard(StateID::Tamil_Nadu, CityID::Chennai)->IsOpen());
 }
 
+TEST_F(MapMenuTest, ThePictureOfATownStandsThereAndNotAtItsNeighbour) {
+    const Camera& camera = *map.GetCountry().GetCamera().GetGameCamera();
+    const auto& cards = map.mapStateCards.at(StateID::Tamil_Nadu)->MapCityCards;
+    const auto isSeen = [](const Ref<MapCityCard>& card) { return card->GetObject().GetLocalScale().x > 0.0f; };
+    EXPECT_GE(std::ranges::count_if(cards, isSeen), 8);
+    for (const Ref<MapCityCard>& card : cards) {
+        const auto corners = card->cityStatus->GetComponent<RectTransform>()->GetWorldCorners();
+        const Vector3 picture = (corners[0] + corners[2]) * 0.5f;
+        const auto getDistance = [&](const Ref<MapCityCard>& town) {
+            const Vector3 pixel = camera.WorldToScreen(town->place);
+            return Distance(Vector2{pixel.x, pixel.y}, Vector2{picture.x, picture.y});
+        };
+        const Ref<MapCityCard> nearest = *std::ranges::min_element(cards, {}, getDistance);
+        EXPECT_TRUE(!isSeen(card) || nearest == card)
+            << ToText(card->cityId) << " stands at " << ToText(nearest->cityId);
+    }
+}
+
 TEST_F(MapMenuTest, TheWayOfAJobGrowsToItsEndAndSaysSoOnce) {
     MinimapDrawRoute& route = map.GetObject().AddComponent<MinimapDrawRoute>();
     int completed = 0;
