@@ -22,6 +22,7 @@
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/settings/NewSettingsScreen.h"
+#include "game/ui/widgets/Texts.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -65,13 +66,9 @@ Button& AddBarButton(SceneObject& row, ui::Icon icon, const char* name) {
     return button;
 }
 
-// One that is too long ends in dots.
 Label& AddTitle(SceneObject& parent, float size, float width, bool isBold) {
     Label& title = ui::ShowAsWritten(ui::AddLine(parent, " ", size, isBold ? colors::snow : colors::softSnow, isBold));
-    TextStyle style = title.GetStyle();
-    style.overflow = TextOverflow::Ellipsis;
-    title.SetStyle(style);
-    ui::FixSize(title, {width, 1.28f * size});
+    ui::RunningText::Add(title, width);
     return title;
 }
 
@@ -108,7 +105,7 @@ void BuildSmallBar(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout* row = nullptr;
     radio.bar->container = &AddBarForm(root, "Radio Small", {420, 60}, row);
     radio.waves.emplace_back(&RadioWaveAnimator::Build(row->GetObject(), 28.0f, colors::sun));
-    radio.smallText = &AddTitle(row->GetObject(), 28.0f, 255.0f, true);
+    radio.smallText = &AddTitle(row->GetObject(), 28.0f, 300.0f, true);
     Button& open = row->GetObject().AddComponent<Button>();
     open.OnClicked.AddAuthored(radio.bar.Get(), &PlayerBarAutoHide::ShowExtended);
 }
@@ -454,7 +451,7 @@ void RadioControllerUI::Show() {
     stationText->SetText(state == PlaybackState::Error       ? "Error"
                          : state == PlaybackState::Buffering ? "Buffering..."
                                                              : name);
-    nowPlayingText->GetObject().SetActive(!title.empty());
+    nowPlayingText->GetObject().GetParent()->SetActive(!title.empty());
     nowPlayingText->SetText(title);
     smallText->SetText(title.empty() ? name : title);
     playImage->SetSprite(ui::GetIcon(isBusy ? ui::Icon::Pause : ui::Icon::Play));

@@ -3,7 +3,12 @@
 #include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/maths/Maths.h"
+#include "engine/ui/Mask.h"
 #include "game/foundation/helpers/Utils.h"
+#include "game/ui/ride/RideParts.h"
+
+#include <algorithm>
 
 using namespace engine;
 
@@ -13,6 +18,7 @@ COMPONENT_CODE(TwoDigitNumberText)
 COMPONENT_CODE(TimerText)
 COMPONENT_CODE(CustomText)
 COMPONENT_CODE(PulsateText)
+COMPONENT_CODE(RunningText)
 
 void TwoDigitNumberText::SetValue(int value) {
     _value = value;
@@ -73,6 +79,33 @@ void PulsateText::WhenDisabled() {
     if (_text) {
         _text->SetColor(_text->GetColor().WithAlpha(1.0f));
     }
+}
+
+// --- RunningText ---
+
+RunningText& RunningText::Add(Label& line, float width) {
+    SceneObject& place = line.GetObject().GetParent()->AddChild("Place");
+    FixSize(place.AddComponent<RectTransform>(), {width, 1.28f * line.GetStyle().size});
+    place.AddComponent<Mask>();
+    line.GetObject().SetParent(&place);
+    return line.GetObject().AddComponent<RunningText>();
+}
+
+void RunningText::EachFrame() {
+    Label& line = *GetComponent<Label>();
+    RectTransform& rect = *GetComponent<RectTransform>();
+    const Vector2 place = GetObject().GetParent()->GetComponent<RectTransform>()->GetSize();
+    if (_shown != line.GetText()) {
+        _shown = line.GetText();
+        _hidden = std::max(line.GetPreferredSize().x - place.x, 0.0f);
+        _time = 0.0f;
+    }
+    _time += Time::GetDelta();
+    if (_time > 2.0f * rest + _hidden / speed) {
+        _time = 0.0f;
+    }
+    const float run = Clamp((_time - rest) * speed, 0.0f, _hidden);
+    rect.Place({0, 0.5f}, {-run, 0}, {place.x + _hidden, place.y});
 }
 
 } // namespace ui

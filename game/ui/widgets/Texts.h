@@ -66,4 +66,26 @@ private:
     bool _increasing = true;
 };
 
+// A line that may be longer than its place: it rests, runs to its end there, rests, and begins anew.
+class RunningText : public engine::Component {
+    COMPONENT(RunningText, Component)
+
+public:
+    using RequiredComponents = engine::ComponentList<engine::Label>;
+
+    // Gives it a place of that width, as its parent.
+    static RunningText& Add(engine::Label& line, float width);
+
+    float speed = 50.0f; // units a second
+    float rest = 2.5f;   // seconds
+    FIELDS(speed, rest)
+
+private:
+    void EachFrame();
+
+    std::string _shown;
+    float _hidden = 0.0f; // of its width
+    float _time = 0.0f;   // since it began
+};
+
 } // namespace ui

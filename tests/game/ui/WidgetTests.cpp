@@ -7,9 +7,11 @@
 #include "game/foundation/helpers/SafeUrl.h"
 #include "game/ui/buttons/CanvasScreenIDToggler.h"
 #include "game/ui/buttons/CanvasScreenIdButton.h"
+#include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenTable.h"
 #include "game/ui/widgets/LayoutHelpers.h"
 #include "game/ui/widgets/ScrollViewExtension.h"
+#include "game/ui/widgets/Texts.h"
 #include "game/ui/widgets/Toggles.h"
 #include "tests/game/ui/Player.h"
 
@@ -132,6 +134,20 @@ TEST_F(Widgets, PagesSnapToTheNearest) {
     EXPECT_NEAR(bar.GetValue(), 0.5f, 0.001f);
     EXPECT_NEAR(menu.GetObject().GetChild(1).GetLocalScale().x, 1.0f, 0.001f);
     EXPECT_NEAR(menu.GetObject().GetChild(2).GetLocalScale().x, 0.8f, 0.001f);
+}
+
+TEST_F(Widgets, ALineThatIsLongerThanItsPlaceRunsToItsEnd) {
+    Label& line = AddLine(*canvas, "Night Bus to Madurai and all the way back", 30.0f, colors::ink);
+    const RunningText& running = RunningText::Add(line, 200.0f);
+    const RectTransform& text = *line.GetComponent<RectTransform>();
+    const auto getEnd = [&] { return text.GetAnchoredPosition().x + line.GetPreferredSize().x; };
+    player::Wait(0.5 * running.rest);
+    EXPECT_EQ(text.GetAnchoredPosition().x, 0.0f);
+    player::Wait(running.rest + (line.GetPreferredSize().x - 200.0f) / running.speed);
+    EXPECT_NEAR(getEnd(), 200.0f, 1.0f);
+    line.SetText("Short");
+    player::Wait(2.0 * running.rest);
+    EXPECT_EQ(text.GetAnchoredPosition().x, 0.0f);
 }
 
 TEST_F(Widgets, CellsFollowTheWidth) {
