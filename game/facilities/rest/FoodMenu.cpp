@@ -80,7 +80,7 @@ void FoodMenu::ShowChoice() {
         card.reduceButton->SetInteractable(_isOpen && card.Amount > 0);
     }
     _hungerFillBar->SetShares(_hunger, level);
-    _title->SetText(level < 1.0f ? "Eat" : total > 0 ? "You can’t eat more" : "You are not hungry");
+    _title->SetText(level < 1.0f ? "Eat" : total > 0 ? "That fills you up" : "You are not hungry");
     _totalAmountText->SetText(CashFormatUtility::ToCashFormat(total));
     _buyButton->SetInteractable(_isOpen && total > 0 &&
                                 _currencyResolver->CanBuy({career::ItemBuyValueData::Cash(total)}));

@@ -226,7 +226,7 @@ TEST_F(DriverNeeds, AMealIsPaidOnceAndEatenAtOnce) {
     EXPECT_EQ(food.GetTotalAmount(), 60 + 40 + 50);
     press(food._foodCards[3].addButton); // he is full
     EXPECT_EQ(food.GetTotalAmount(), 150);
-    EXPECT_TRUE(Sees("You can’t eat more")) << "messages wait until the paper has gone";
+    EXPECT_TRUE(Sees("That fills you up")) << "messages wait until the paper has gone";
     TapTwice(*food._buyButton);
     ASSERT_EQ(levels.size(), 1);
     EXPECT_EQ(levels[0], 1.0f);
