@@ -105,7 +105,7 @@ void BuildSmallBar(RadioControllerUI& radio, SceneObject& root) {
     LinearLayout* row = nullptr;
     radio.bar->container = &AddBarForm(root, "Radio Small", {420, 60}, row);
     radio.waves.emplace_back(&RadioWaveAnimator::Build(row->GetObject(), 28.0f, colors::sun));
-    radio.smallText = &AddTitle(row->GetObject(), 28.0f, 300.0f, true);
+    radio.smallText = &AddTitle(row->GetObject(), 28.0f, 255.0f, true);
     Button& open = row->GetObject().AddComponent<Button>();
     open.OnClicked.AddAuthored(radio.bar.Get(), &PlayerBarAutoHide::ShowExtended);
 }
