@@ -107,8 +107,9 @@ void EndScreenControllerV2::ResetTexts() {
         card.card->alpha = 0.0f;
     }
     ShowLevel(LevelSystemSO::Get().GetCurrentExp());
-    const bool isQuickJob = ride.rewardSkillPoints <= 0 && !IsAtTop(LevelSystemSO::Get());
-    masterLevelSlider->GetObject().SetActive(!isQuickJob);
+    const bool isAtTop = IsAtTop(LevelSystemSO::Get()); // his words need the bar's room
+    const bool isQuickJob = ride.rewardSkillPoints <= 0 && !isAtTop;
+    masterLevelSlider->GetObject().SetActive(!isQuickJob && !isAtTop);
     if (isQuickJob) {
         _xpCount->SetText("Contracts bring XP");
     }
@@ -343,8 +344,9 @@ void EndScreenControllerV2::AddFinalButtons() {
         continueButton->GetObject().SetActive(true);
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
-        if (hasChoice) { // whoever still presses to hurry the counting would take the single pay
+        if (hasChoice) { // whoever still presses or taps to hurry the counting would take the single pay
             ui::FocusArea::Interrupt(1.5);
+            _choiceLook.Begin(0.8);
         }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
@@ -369,7 +371,7 @@ bool EndScreenControllerV2::TryChoose() {
 }
 
 void EndScreenControllerV2::OnContinueButtonCicked() {
-    if (TryChoose()) {
+    if (_choiceLook.IsOver() && TryChoose()) {
         OnContinueButtonClicked->RaiseEvent(MakeRewardData());
     }
 }

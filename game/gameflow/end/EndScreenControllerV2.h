@@ -10,6 +10,7 @@
 #include "engine/ui/Controls.h"
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/gameflow/end/EndScreenInput.h"
+#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/Amounts.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -171,6 +172,7 @@ private:
     EndScreenInput _endScreenInput;
     bool _hasInput = false;
     bool _continueHandled = false;
+    ui::FirstLook _choiceLook; // at both buttons, for fingers
     std::vector<engine::Vector2> _panelHomes;
     Ref<engine::Sequence> sequence;
     engine::RoutineRef _otherReviews;

@@ -98,6 +98,7 @@ TEST_F(EndScreenTest, PaysWhatItShowsOnceHoweverOftenAnythingIsPressedOrAnswers)
     for (const Case& each : cases) {
         SCOPED_TRACE(each.what);
         Begin("8450 500 320 150 4.5 7", each.hasAds);
+        Wait(1); // he looks
         const RideReports reports;
         EXPECT_TRUE(Sees("4.5 rating"));
         each.take();
@@ -140,6 +141,10 @@ TEST_F(EndScreenTest, AllPassengersWhoHaveSomethingToSayAreRead) {
 }
 
 TEST_F(EndScreenTest, WhoHurriesTheCountingDoesNotTakeTheSmallerPayByIt) {
+    Begin("8450 500 320 150 4.5 7");
+    Input::InjectTap(GetMiddle(*Find("Collect 8,480")));
+    Wait(1);
+    EXPECT_TRUE(Sees("Double it")) << "his second tap has taken it";
     for (const auto& [first, earned] : {std::pair{Key::Enter, pay}, {Key::Up, 2 * pay}}) { // Up leads to the other one
         Begin("8450 500 320 150 4.5 7");
         for (const Key key : {first, Key::Enter}) {
