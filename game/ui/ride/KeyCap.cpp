@@ -56,8 +56,10 @@ std::optional<Hands> FindUsed(Hands before, double timeWithoutKeys) {
 
 constexpr const char* lastHands = "LastHands";
 
+// Whoever begins with a gamepad plugged in sees at once what it presses.
 Hands GetLastHands() {
-    const auto last = static_cast<Hands>(StoredSettings::GetInt(lastHands));
+    const bool isNew = !StoredSettings::HasKey(lastHands);
+    const auto last = isNew ? Hands::Gamepad : static_cast<Hands>(StoredSettings::GetInt(lastHands));
     return last == Hands::Gamepad && !Input::HasGamepad() ? Hands::Fingers : last;
 }
 

@@ -456,6 +456,10 @@ TEST_F(Focus, ItIsThereAtOnceForWhomItWasThereLastTime) {
     Add(*screen, "Drive");
     player::Wait(0.5);
     EXPECT_FALSE(FocusArea::GetFocus()) << "he may hold a mouse";
+    Input::InjectGamepad(true);
+    player::Wait(0.5);
+    EXPECT_TRUE(FocusArea::GetFocus()) << "a newcomer with a gamepad sees nothing to press";
+    Input::InjectGamepad(false);
     StoredSettings::SetInt("LastHands", static_cast<int>(Hands::Keys));
     player::Wait(0.5);
     ASSERT_TRUE(FocusArea::GetFocus());
