@@ -345,8 +345,8 @@ struct Way {
     auto operator<=>(const Way&) const = default;
 };
 
-// None to what another direction leads to.
-std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Vector2 direction) {
+// None to what another direction leads to. `isAlone` in its row: what lies beyond its edge may be higher or lower.
+std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Vector2 direction, bool isAlone) {
     constexpr float strayCost = 3.0f, offCentreCost = 0.2f; // of a pixel to the side, in pixels ahead
     constexpr float laterCost = 2.0f;                       // of two below that are as far away, the left one is meant
     const float ahead = GetAhead(from, control, direction);
@@ -371,9 +371,10 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
     const Ref<ScrollView> either = list ? list : control.GetComponentInParents<ScrollView>();
     const bool isInRow = (isInSameList || IsAlong(either, direction)) && !StandBesideEachOther(from, control);
     const float farthestRow = isInRow ? start.GetSize().y * 0.5f : infinity;
-    const float reach = isBeside || (isSideways && isElsewhere) ? 0.0f
-                        : isSideways                            ? std::min(ahead, farthestRow)
-                                                                : infinity;
+    const float reach = isAlone && !isBeside                      ? infinity
+                        : isBeside || (isSideways && isElsewhere) ? 0.0f
+                        : isSideways                              ? std::min(ahead, farthestRow)
+                                                                  : infinity;
     if (getGapAside(place) > reach) {
         return std::nullopt;
     }
@@ -386,19 +387,34 @@ std::optional<Way> FindWay(const Selectable& from, const Selectable& control, Ve
                ahead + strayCost * aside + offCentreCost * offCentre + (isLater ? laterCost : 0.0f)};
 }
 
-} // namespace
-
-Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
-    std::vector<Ref<Selectable>> controls = FindControls(areas);
-    std::erase_if(controls, [](const Ref<Selectable>& control) { return IsCover(*control); }); // no ring is seen there
+Ref<Selectable> FindNext(const std::vector<Ref<Selectable>>& controls, const Selectable& from, Vector2 direction,
+                         bool isAlone = false) {
     Ref<Selectable> nearest;
     std::optional<Way> shortest;
     for (const Ref<Selectable>& control : controls) {
-        const std::optional<Way> way = FindWay(from, *control, direction);
+        const std::optional<Way> way = FindWay(from, *control, direction, isAlone);
         if (way && (!shortest || *way < *shortest)) {
             nearest = control;
             shortest = way;
         }
+    }
+    return nearest;
+}
+
+} // namespace
+
+// What is alone in its row leads to the rest of its page all the same, but by such a detour to no price and not out.
+Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector2 direction) {
+    std::vector<Ref<Selectable>> controls = FindControls(areas);
+    std::erase_if(controls, [](const Ref<Selectable>& control) { return IsCover(*control); }); // no ring is seen there
+    Ref<Selectable> nearest = FindNext(controls, from, direction);
+    if (!nearest && direction.x != 0.0f && !FindNext(controls, from, -direction)) {
+        const Ref<FocusArea> page = from.GetComponentInParents<FocusArea>();
+        std::erase_if(controls, [&page](const Ref<Selectable>& control) {
+            return control->GetComponentInParents<FocusArea>() != page || IsWayOut(*control) ||
+                   TakesSomething(*control);
+        });
+        nearest = FindNext(controls, from, direction, true);
     }
     return nearest ? FindEntrance(controls, nearest, from, direction) : nullptr;
 }

@@ -174,6 +174,18 @@ TEST_F(Focus, ItStaysInItsRowWhereNothingElseStandsThere) {
     Press(Key::Right);
     Press(Key::Enter);
     EXPECT_EQ(pressed, "More ");
+
+    Press(Key::Up);
+    place("Map", {300, 100});
+    place("Savings", {900, 300}); // nothing stands beside it
+    player::Wait();
+    Press(Key::Down);
+    Press(Key::Down);
+    Press(Key::Right);
+    Press(Key::Enter);
+    Press(Key::Left);
+    Press(Key::Enter);
+    EXPECT_EQ(pressed, "More Savings Map ");
 }
 
 // Its yellow button, for whoever has used nothing else yet; but no price.
