@@ -237,6 +237,7 @@ Routine RideSteps::AwaitPay() {
 }
 
 Routine RideSteps::TakePay() {
+    co_await RealSeconds(1.0f); // the button takes no hasty tap
     co_await TapWords("Collect ");
     co_await AwaitMenu();
 }
