@@ -231,7 +231,7 @@ void NewGarageScreen::ShowCards() {
     }
     std::ranges::stable_sort(buses, {}, [](const Own& own) { return own.model->truckType; });
     _currentOwnedTruckCount->SetText(Format("Buses Owned: {0}", buses.size()));
-    const std::size_t freeSlots = GarageSaveData::CanBuy() ? 1 : 0;
+    const bool hasFreeSlot = GarageSaveData::CanBuy();
     const auto fillCard = [&buses](GarageTruckSampleCard& card, int i) {
         if (const auto place = static_cast<std::size_t>(i); place < buses.size()) {
             card.Initialize(*buses[place].bus, *buses[place].model);
@@ -239,7 +239,10 @@ void NewGarageScreen::ShowCards() {
             card.ShowFreeSlot();
         }
     };
-    _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size() + freeSlots), fillCard);
+    _truckSelector->Initialize<GarageTruckSampleCard>(static_cast<int>(buses.size()) + (hasFreeSlot ? 1 : 0), fillCard);
+    if (hasFreeSlot && !buses.empty()) { // both arrows go round among buses
+        _truckSelector->RemoveCard(_truckSelector->GetCardButtons().back());
+    }
     const auto place =
         std::ranges::find(buses, _currentTruckUniqueId, [](const Own& own) { return own.bus->uniqueID; });
     _truckSelector->OnCardSelected(place != buses.end() ? static_cast<int>(place - buses.begin()) : 0);

@@ -11,6 +11,7 @@
 #include "game/jobs/records/JobSaveData.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/garage/NewGarageScreen.h"
 #include "game/menus/garage/TruckNameSelectionPanel.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -350,6 +351,23 @@ TEST_F(ShowroomTest, AModelIsNewUntilItWasLookedAt) {
     Restart();
     EXPECT_FALSE(garage::NotificationSaveData::IsNew(VehicleID::KARO_Deluxe));
     EXPECT_TRUE(garage::NotificationSaveData::IsNew(VehicleID::Private_Deluxe_3x2));
+}
+
+TEST_F(ShowroomTest, TheArrowsOfTheGarageLeadFromBusToBusAndNotToTheShowroom) {
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    AddBus(VehicleID::KARO_Deluxe);
+    AddBus(VehicleID::Private_Deluxe_3x2);
+    OpenMenu();
+    Tap("My buses");
+    ASSERT_TRUE(Sees("Add a bus"));
+    for (int i = 0; i < 3; ++i) {
+        engine::Scenes::FindFirst<NewGarageScreen>()->_truckSelector->PreviousButtonListener();
+        Wait();
+        EXPECT_TRUE(Sees("Buses Owned: 2"));
+    }
+    Tap("Add a bus");
+    EXPECT_FALSE(Sees("Buses Owned: 2"));
 }
 
 TEST_F(ShowroomTest, BusesAreSoldFromLevelFifteenOnButNeverTheLastOne) {

@@ -134,6 +134,7 @@ void JobConfirmationScreen::ShowDrivers() {
                             driver.employeeState == company::EmployeeState::Driving);
         }
     });
+    _employeeSelector->RemoveCard(_employeeSelector->GetCardButtons().back()); // both arrows go round among drivers
     const auto chosen = std::ranges::find_if(
         drivers, [this](const EmployeeSaveItem* driver) { return driver->employeeID == _order.driver; });
     _employeeSelector->SetCardAsSelected(chosen == drivers.end() ? 0 : static_cast<int>(chosen - drivers.begin()) + 1);
