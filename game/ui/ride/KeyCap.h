@@ -14,7 +14,8 @@
 
 namespace ui {
 
-// How the player holds the game. The device that was used last decides, also when the game starts again.
+// How the player holds the game. The device that was used last decides, also when the game starts again; the first time
+// it is a gamepad, if one is there.
 GAME_ENUM(Hands, int, Fingers, Keys, Gamepad)
 
 // Exact as long as somebody asks in each frame, as key caps do.
