@@ -81,11 +81,11 @@ struct YardShot {
     float seconds;
 };
 
-// The whole yard from above its gate, which is still closed; the buses in the hall, over the heads of those
-// who work there; the bus that waits, through the gate.
+// The whole yard from above its gate, which is still closed; the buses in the hall, from beside the footpath: from over
+// it one would see the heads of those who walk there, and no more of them; the bus that waits, through the gate.
 constexpr YardShot shots[] = {
     {{34, 10, 13}, {24, 17, 8}, {-8, 26, 0}, 3.0f},
-    {{0, 27.9f, 2.9f}, {-5, 27.9f, 2.6f}, {-28, 33, 1.6f}, 2.6f},
+    {{0, 29.9f, 2.1f}, {-5, 29.9f, 1.9f}, {-28, 31, 1.5f}, 2.6f},
     {{28, 20.4f, 1.2f}, {24, 20.4f, 1.6f}, {8, 20.4f, 2.0f}, 2.6f},
 };
 

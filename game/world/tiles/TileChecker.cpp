@@ -40,6 +40,7 @@ public:
         }
         CheckParking();
         CheckForecourts();
+        CheckDepots();
         CheckTemples();
         CheckStands();
         return std::move(_faults);
@@ -111,6 +112,32 @@ private:
                     std::fabs(courts[i].middle - courts[j].middle) < reach + getReach(courts[j])) {
                     Report("forecourt", i, place, engine::Format("reaches into forecourt {0}", j));
                 }
+            }
+        }
+    }
+
+    // People walk before the hall, and buses stand in it.
+    void CheckDepots() {
+        constexpr float step = 7.0f, footpath = yard::edge + 0.5f * footpathBack, tolerance = 0.15f; // metres
+        for (const PlannedForecourt& court : _plan.forecourts) {
+            if (court.kind != ForecourtKind::Depot) {
+                continue;
+            }
+            const BuildingSlot& hall = court.building;
+            const auto number = static_cast<std::size_t>(&court - _plan.forecourts.data());
+            const float half = static_cast<float>(hall.width) * 0.5f, back = static_cast<float>(hall.depth) * -0.5f;
+            bool isBuried = false, isOverWay = false;
+            for (float along = -half; along <= half; along += step) {
+                const Vector3 wall = hall.position + hall.rotation * Vector3{along, footpathHeight, back};
+                isBuried |= _plan.GetGroundHeight(FromAbove(wall)) > wall.y + tolerance;
+                const Vector3 way = _plan.InYard(court, along, footpath);
+                isOverWay |= (hall.rotation.Inverse() * (way - hall.position)).y < -tolerance;
+            }
+            if (isBuried) {
+                Report("depot", number, hall.position, "the ground rises through its floor");
+            }
+            if (isOverWay) {
+                Report("depot", number, hall.position, "its floor lies over the footpath");
             }
         }
     }

@@ -189,6 +189,8 @@ TEST(TileGround, FaultsAreNamedByTilePlaceAndReason) {
          }},
         {"beyond its road", [](TilePlan& plan) { plan.description.forecourts[0].middle = 1000; }},
         {"temple stands on a road", [](TilePlan& plan) { plan.description.parks[0].middle = {-14, -80}; }},
+        {"floor lies over the footpath", [](TilePlan& plan) { plan.forecourts[2].building.position.y += 0.5f; }},
+        {"ground rises through its floor", [](TilePlan& plan) { plan.forecourts[2].building.position.y -= 0.5f; }},
         {"no partner", [](TilePlan& plan) { plan.forecourts.erase(plan.forecourts.begin()); }},
         {"no depot leads to it", [](TilePlan& plan) { plan.forecourts.pop_back(); }},
         {"without a bus stand", [](TilePlan& plan) { plan.forecourts.clear(); }},

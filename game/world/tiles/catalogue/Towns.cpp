@@ -171,10 +171,10 @@ TileDescription MakeHillTown() {
                        .townTo = 800,
                        .townLimit = 40,
                        .zebras = {560}}},
-            .forecourts = PutStandsAndDepots(340, 340),
+            .forecourts = PutStandsAndDepots(460, 340), // where the road is nearly level
             .parks = {{{70, 90}, 28, true}},
-            .mountains = {{{-190, -330}, 74, 90}, // rock on one side, a valley on the other
-                          {{-215, -120}, 80, 90},
+            .mountains = {{{-215, -330}, 74, 90}, // rock on one side, a valley on the other
+                          {{-280, -120}, 80, 90},
                           {{-230, 110}, 86, 90},
                           {{-190, 330}, 70, 90},
                           {{190, -330}, -22, 90},

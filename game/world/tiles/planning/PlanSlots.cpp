@@ -28,6 +28,9 @@ public:
             TakePlot(court.building);
             TakeCorners(court.building);
             court.building.position.y = _plan.GetGroundHeight(FromAbove(court.building.position));
+            if (court.kind == ForecourtKind::Depot) {
+                LayOnYard(court);
+            }
         }
         for (const EdgePath& path : _plan.kerbs) {
             FollowKerb(path);
@@ -41,6 +44,17 @@ public:
     }
 
 private:
+    // A depot's hall is so long that a level floor would lie over the heads of those who walk before it.
+    void LayOnYard(PlannedForecourt& court) {
+        constexpr float footpath = yard::edge + 0.5f * footpathBack, overIt = 0.03f; // metres
+        BuildingSlot& hall = court.building;
+        const Vector3 back = _plan.InYard(court, -0.5f * static_cast<float>(hall.width), footpath);
+        const Vector3 front = _plan.InYard(court, 0.5f * static_cast<float>(hall.width), footpath);
+        const Vector3 toRoad = hall.rotation * Vector3::Forward();
+        hall.position.y = 0.5f * (back.y + front.y) + overIt;
+        hall.rotation = Quaternion::LookRotation(toRoad, Cross(front - back, toRoad));
+    }
+
     // A plot counts as circles along its width, each of which reaches to the middle of the next one.
     template <class Visit>
     static void VisitPlot(const BuildingSlot& slot, Visit&& visit) {
