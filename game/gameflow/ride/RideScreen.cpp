@@ -14,6 +14,7 @@
 #include "game/vehicle/hud/CityWelcome.h"
 #include "game/vehicle/hud/DriveOffHelp.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/MirrorController.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
 
@@ -33,7 +34,8 @@ enum Place : unsigned {
     Keys = 16,   // that answer
     Pedals = 32, // just above them
     Guide = 64,  // whom he listens to
-    News = 128   // as wide as they need, from the drawer to the state of the bus
+    News = 128,  // as wide as they need, from the drawer to the state of the bus
+    Mirror = 256 // beside the map, where the cards below it and the drawer reach up
 };
 
 unsigned GetPlaces(RidePanel panel) {
@@ -52,11 +54,12 @@ unsigned GetPlaces(RidePanel panel) {
     case Lesson:
         return Left | Corner | Top | Guide;
     case Toll:
-        return Left | Corner | Keys;
+        return Left | Corner | Keys | Mirror;
     case Drawer:
-        return Left | Corner | Keys | News;
-    case RestMenu:
+        return Left | Corner | Keys | News | Mirror;
     case Need:
+        return Left | Keys | Mirror;
+    case RestMenu:
         return Left | Keys;
     case Film: // he only looks on, or the ride is over
         return Left | Corner | Right | Keys;
@@ -68,7 +71,10 @@ unsigned GetPlaces(RidePanel panel) {
     case Penalty:
     case SeatMap:
     case Detour:
+    case RightMirror: // it hangs lower than the left one
         return Right;
+    case LeftMirror:
+        return Mirror;
     case Toasts:
         return Top | News;
     case Meal: // its paper reaches up there
@@ -145,6 +151,13 @@ void RideScreen::AddHud() {
                 seats->SetOpen(false);
             }
         });
+    const Ref<vehicle::MirrorController> mirrors = hud->GetComponent<vehicle::MirrorController>();
+    Add(
+        RidePanel::LeftMirror, [mirrors] { return mirrors->GetMirrorTurnedOn(); },
+        [mirrors](bool isHidden) { mirrors->SetLeftHidden(isHidden); });
+    Add(
+        RidePanel::RightMirror, [mirrors] { return mirrors->GetMirrorTurnedOn(); },
+        [mirrors](bool isHidden) { mirrors->SetRightHidden(isHidden); });
     Add(RidePanel::Greeting, [welcome] { return welcome->_welcomeTextCanvas->interactable; });
 }
 

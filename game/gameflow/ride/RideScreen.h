@@ -25,7 +25,7 @@ namespace gameflow {
 // GetPlaces in RideScreen.cpp.
 GAME_ENUM(RidePanel, int, Standstill, Paper, Weighing, Walk, Meal, RestMenu, Boarding, Obstacle, Drawer, Lesson, Film,
           Toll, Penalty, SeatMap, Question, Objectives, LowerObjectives, FoldedOffer, Need, Detour, Greeting, Toasts,
-          Radio, Hint, Speech, FoldedBreak, FoldedTickets, ViewHint)
+          Radio, Hint, Speech, FoldedBreak, FoldedTickets, ViewHint, LeftMirror, RightMirror)
 
 class RideScreen : public RideSystem {
     COMPONENT(RideScreen, RideSystem)

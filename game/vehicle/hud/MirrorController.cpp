@@ -10,6 +10,8 @@
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/mirrors/MirrorRefereces.h"
 
+#include <utility>
+
 using namespace engine;
 using foundation::SettingsSaveData;
 namespace colors = ui::colors;
@@ -18,12 +20,12 @@ namespace vehicle {
 
 COMPONENT_CODE(MirrorController)
 
-static constexpr Vector2 mirrorSize{168, 336};
+static constexpr Vector2 mirrorSize{152, 304};
 
 static CanvasGroup& AddMirror(SceneObject& screen, float side) {
     constexpr float radius = 30.0f;
     constexpr float frame = 7.0f;
-    constexpr float fromEdge = 348.0f; // beside the next stop
+    constexpr float fromEdge = 372.0f; // between the driver's bars and the next stop
     SceneObject& panel = screen.AddChild(side < 0 ? "Mirror Left" : "Mirror Right");
     panel.AddComponent<RectTransform>().Place({side < 0 ? 0.0f : 1.0f, 1}, {-side * fromEdge, 0}, mirrorSize);
     constexpr Vector2 middle{0.5f, 0.5f};
@@ -71,9 +73,21 @@ void MirrorController::SetIsRightMirrorNeeded(bool isNeeded) {
     SetMirrorUIStatus(_mirrorTurnedOn);
 }
 
+void MirrorController::SetLeftHidden(bool isHidden) {
+    if (std::exchange(_isLeftHidden, isHidden) != isHidden) {
+        SetMirrorUIStatus(_mirrorTurnedOn);
+    }
+}
+
+void MirrorController::SetRightHidden(bool isHidden) {
+    if (std::exchange(_isRightHidden, isHidden) != isHidden) {
+        SetMirrorUIStatus(_mirrorTurnedOn);
+    }
+}
+
 void MirrorController::SetMirrorUIStatus(bool isOn) {
-    leftMirrorCanvasGroup->Show(isOn);
-    rightMirrorCanvasGroup->Show(isOn && _isRightMirrorNeeded);
+    leftMirrorCanvasGroup->Show(isOn && !_isLeftHidden);
+    rightMirrorCanvasGroup->Show(isOn && _isRightMirrorNeeded && !_isRightHidden);
     if (_mirrorRefereces) {
         _mirrorRefereces->isOnHud = isOn;
     }
@@ -97,7 +111,7 @@ void MirrorController::EachLateFrame() {
 }
 
 void MirrorController::ShowPicture(CanvasGroup& panel, const std::shared_ptr<Texture>& picture) {
-    constexpr float widest = 1832.0f; // of the screen, on which the next stop reaches over the mirrors
+    constexpr float widest = 1880.0f; // of the screen, on which the next stop reaches over the mirrors
     RectTransform& place = *panel.GetComponent<RectTransform>();
     const bool isNarrow = panel.GetObject().GetParent()->GetComponent<RectTransform>()->GetSize().x < widest;
     const float besideStop = &panel == &*rightMirrorCanvasGroup ? -146.0f : -40.0f; // below the buttons there

@@ -24,6 +24,9 @@ public:
     bool GetMirrorTurnedOn() const { return _mirrorTurnedOn; }
     // Off where the driver sees that mirror of the bus itself.
     void SetIsRightMirrorNeeded(bool isNeeded);
+    // While something else has the place of one.
+    void SetLeftHidden(bool isHidden);
+    void SetRightHidden(bool isHidden);
 
     engine::Ref<engine::CanvasGroup> leftMirrorCanvasGroup;
     engine::Ref<engine::CanvasGroup> rightMirrorCanvasGroup;
@@ -38,6 +41,8 @@ private:
     engine::Ref<MirrorRefereces> _mirrorRefereces;
     bool _mirrorTurnedOn = false;
     bool _isRightMirrorNeeded = true;
+    bool _isLeftHidden = false;
+    bool _isRightHidden = false;
 };
 
 } // namespace vehicle

@@ -33,17 +33,22 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
     struct Pair {
         RidePanel stays, leaves;
     };
-    for (const Pair& pair : std::initializer_list<Pair>{
-             {Standstill, Toll},  {Standstill, Weighing}, {Standstill, Toasts}, {Paper, Toasts},
-             {Paper, RestMenu},   {Paper, Question},      {Walk, RestMenu},     {RestMenu, Objectives},
-             {RestMenu, Need},    {Boarding, Objectives}, {Boarding, Detour},   {Film, Question},
-             {Film, Hint},        {Drawer, Toll},         {Drawer, Objectives}, {Drawer, Question},
-             {Toll, Question},    {Toll, Objectives},     {Toll, Need},         {Penalty, SeatMap},
-             {Penalty, Question}, {SeatMap, Question},    {SeatMap, Detour},    {Question, Need},
-             {Question, Detour},  {Objectives, Need},     {Greeting, Toasts},   {Toasts, Hint},
-             {Radio, Hint},       {Need, Hint},           {Detour, Hint},       {Meal, Toasts},
-             {Toll, Speech},      {Film, Speech},         {Obstacle, Lesson},   {Drawer, Lesson},
-             {Drawer, Toasts},    {Drawer, Speech}}) {
+    for (const Pair& pair :
+         std::initializer_list<Pair>{{Standstill, Toll},     {Standstill, Weighing}, {Standstill, Toasts},
+                                     {Paper, Toasts},        {Paper, RestMenu},      {Paper, Question},
+                                     {Walk, RestMenu},       {RestMenu, Objectives}, {RestMenu, Need},
+                                     {Boarding, Objectives}, {Boarding, Detour},     {Film, Question},
+                                     {Film, Hint},           {Drawer, Toll},         {Drawer, Objectives},
+                                     {Drawer, Question},     {Toll, Question},       {Toll, Objectives},
+                                     {Toll, Need},           {Penalty, SeatMap},     {Penalty, Question},
+                                     {SeatMap, Question},    {SeatMap, Detour},      {Question, Need},
+                                     {Question, Detour},     {Objectives, Need},     {Greeting, Toasts},
+                                     {Toasts, Hint},         {Radio, Hint},          {Need, Hint},
+                                     {Detour, Hint},         {Meal, Toasts},         {Toll, Speech},
+                                     {Film, Speech},         {Obstacle, Lesson},     {Drawer, Lesson},
+                                     {Drawer, Toasts},       {Drawer, Speech},       {Drawer, LeftMirror},
+                                     {Toll, LeftMirror},     {Need, LeftMirror},     {Question, RightMirror},
+                                     {SeatMap, RightMirror}}) {
         SCOPED_TRACE(ToText(pair.stays));
         SCOPED_TRACE(ToText(pair.leaves));
         EXPECT_EQ(Show(pair.stays, pair.leaves), std::pair(false, true));
@@ -56,7 +61,9 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
                                                                                            {Walk, Toasts},
                                                                                            {Objectives, Speech},
                                                                                            {Walk, Speech},
-                                                                                           {Obstacle, Toasts}}) {
+                                                                                           {Obstacle, Toasts},
+                                                                                           {Objectives, LeftMirror},
+                                                                                           {Toasts, RightMirror}}) {
         SCOPED_TRACE(ToText(one));
         SCOPED_TRACE(ToText(other));
         EXPECT_EQ(Show(one, other), std::pair(false, false)) << "there is room for both";
