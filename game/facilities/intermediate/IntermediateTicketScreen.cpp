@@ -32,6 +32,7 @@ namespace facilities {
 COMPONENT_CODE(IntermediateTicketScreen)
 
 static constexpr float faceSize = 116.0f;
+static constexpr int generous = 6; // of a hundred pay the higher fare
 
 // People who wait beside highways.
 static const std::array<ui::Sitter, 6> faces = {{
@@ -61,6 +62,7 @@ void IntermediateTicketScreen::Initialize(int ticketPrice, int aboard, int seats
     _ticketPrice = std::max(ticketPrice, 0);
     _totalSeats = std::max(seats, 0);
     HandleOnPassengerUpdated(aboard);
+    ShowRefused(0);
     Tweens::KillOf(*_skipBtnCanvas);
     _skipBtnCanvas->Show(true);
     _skipBtnCanvas->alpha = 0.0f;
@@ -108,15 +110,31 @@ void IntermediateTicketScreen::Open(Ref<people::CommonPassengerAgent> passenger,
     _face = ChooseFace(passenger);
     ShowFace(ui::Mood::Unsure);
     _passengerDialogueTxt->SetText("A ticket, please!");
-    _statusText->SetText("Few pay the higher fare.");
+    _statusText->SetText(Format("Only {0} of 100 pay {1}. The others stay behind.", generous,
+                                CashFormatUtility::ToCashFormat(GetFare(true))));
     AwaitAnswer(true);
     ShowWaiting(waiting);
+}
+
+void IntermediateTicketScreen::ShowRefused(int count) {
+    _refused = count;
+    _refusedTxt->SetText(count == 0 ? ""
+                                    : Format("{0} refused {1}: you lost {2}", count,
+                                             CashFormatUtility::ToCashFormat(GetFare(true)),
+                                             CashFormatUtility::ToCashFormat(count * _ticketPrice)));
+}
+
+// Half of them, rounded down, pay the usual fare.
+static std::string DescribeSkip(int waiting) {
+    const int in = waiting / 2, behind = waiting - in;
+    const std::string stay = Format(behind == 1 ? "{0} stays behind" : "{0} stay behind", behind);
+    return in == 0 ? "Skip: " + stay : Format(in == 1 ? "Skip: {0} gets in, {1}" : "Skip: {0} get in, {1}", in, stay);
 }
 
 void IntermediateTicketScreen::ShowWaiting(int waiting) {
     _remainingPassengersCount = waiting;
     _remainingPassengersTxt->SetText(Format("<sprite name=People> {0}", waiting));
-    _skipBtn->GetComponentInChildren<Label>(true)->SetText(Format("Skip: {0} of {1} get in", waiting / 2, waiting));
+    _skipBtn->GetComponentInChildren<Label>(true)->SetText(DescribeSkip(waiting));
     _fareForAll->GetObject().SetActive(waiting > 1);
     _fareForAll->GetComponentInChildren<Label>(true)->SetText(
         Format("All {0}: {1}", waiting, CashFormatUtility::ToCashFormat(waiting * _ticketPrice)));
@@ -162,7 +180,6 @@ void IntermediateTicketScreen::AwaitAnswer(bool isAwaited) {
 }
 
 void IntermediateTicketScreen::OnTicketCardClicked(bool isHigher) {
-    constexpr int generous = 6; // of a hundred
     if (!_isOpen || !_isAnswerAwaited) {
         return;
     }
@@ -173,6 +190,7 @@ void IntermediateTicketScreen::OnTicketCardClicked(bool isHigher) {
     ShowFace(isAccepted ? ui::Mood::Happy : ui::Mood::Upset);
     _statusText->SetText(isAccepted ? "Waiting for the passenger to board." : "Waiting for the next passenger.");
     _incomeFromIntermediatePassengers += isAccepted ? GetFare(isHigher) : 0;
+    ShowRefused(_refused + (isAccepted ? 0 : 1));
     StartRoutine(Decide(isAccepted));
 }
 
@@ -230,18 +248,19 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     SceneObject& face = passenger.GetObject().AddChild("Face");
     ui::FixSize(face.AddComponent<RectTransform>(), {faceSize, faceSize});
     screen._passengerIcon = &face;
-    LinearLayout& words = ui::AddColumn(passenger.GetObject(), 4.0f);
+    LinearLayout& words = ui::AddColumn(passenger.GetObject(), 0.0f);
     words.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(words, {window.x - 80 - faceSize - 22, faceSize});
     screen._passengerDialogueTxt = &ui::AddText(words.GetObject(), "", ui::TextKind::Title, colors::ink);
-    ui::FixSize(*screen._passengerDialogueTxt, {window.x - 80 - faceSize - 22, 60});
+    ui::FixSize(*screen._passengerDialogueTxt, {window.x - 80 - faceSize - 22, 46});
     ui::ShrinkToFit(*screen._passengerDialogueTxt);
     screen._statusText = &ui::AddText(words.GetObject(), "", ui::TextKind::Small, colors::softInk);
     screen._neutralDialogues = {"Here you are. Thank you!", "That is fair.", "One, please, to the end.",
                                 "A window seat, please!"};
-    screen._negativeDialogues = {"So much? For that road?", "Last week it was less!", "My neighbour paid less.",
-                                 "For that money I could fly."};
+    screen._negativeDialogues = {"So much? Then I stay.", "It was less last week. No!", "I'll take the next bus.",
+                                 "For that I could fly. No!"};
     ui::AddSpace(paper);
+    screen._refusedTxt = &ui::AddLine(paper, "", 30.0f, colors::berry);
     LinearLayout& fares = ui::AddRow(paper, 16.0f);
     fares.expandsWidth = true;
     ui::FixHeight(fares, 104.0f);

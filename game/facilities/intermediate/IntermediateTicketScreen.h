@@ -1,7 +1,8 @@
 #pragma once
 // IntermediateTicketScreen: somebody stands at the door of the bus and wants to come along. The player asks for the
-// usual fare or for a higher one, which few pay. What he has earned at the stop counts as extra income of the ride once
-// nobody waits there any more. He may put the card aside: they go on waiting until he takes it up again or drives off.
+// usual fare or for a higher one, which few pay: the card says so before, and what it has cost him after. What he has
+// earned at the stop counts as extra income of the ride once nobody waits there any more. He may put the card aside:
+// they go on waiting until he takes it up again or drives off.
 
 #include "engine/core/Event.h"
 #include "engine/ui/Canvas.h"
@@ -49,6 +50,7 @@ public:
     engine::Ref<engine::Button> _fareForAll;
     engine::Ref<engine::Label> _currentPassengersTxt; // aboard, of all seats
     engine::Ref<engine::Label> _passengerDialogueTxt;
+    engine::Ref<engine::Label> _refusedTxt;          // how many wouldn't pay the higher fare, and what that cost
     engine::Ref<engine::SceneObject> _passengerIcon; // holds his face
     engine::Ref<engine::Button> _skipBtn;
     engine::Ref<engine::CanvasGroup> _skipBtnCanvas;
@@ -56,8 +58,8 @@ public:
     std::vector<std::string> _neutralDialogues;        // to the usual fare
     std::vector<std::string> _negativeDialogues;       // to the higher one
     FIELDS(_minMaxPercent, _canvasGroup, _remainingPassengersTxt, _statusText, _usualFare, _higherFare, _fareForAll,
-           _currentPassengersTxt, _passengerDialogueTxt, _passengerIcon, _skipBtn, _skipBtnCanvas, _foldedContainer,
-           _neutralDialogues, _negativeDialogues)
+           _currentPassengersTxt, _passengerDialogueTxt, _refusedTxt, _passengerIcon, _skipBtn, _skipBtnCanvas,
+           _foldedContainer, _neutralDialogues, _negativeDialogues)
 
     // For its buttons.
     void OnTicketCardClicked(bool isHigher);
@@ -70,6 +72,7 @@ private:
     void SetFolded(bool isFolded);
     void ShowWaiting(int waiting);
     void ShowCard();
+    void ShowRefused(int count);
     int GetFare(bool isHigher) const;
     void ShowFace(ui::Mood mood);
     void AwaitAnswer(bool isAwaited);
@@ -81,6 +84,7 @@ private:
     int _ticketPrice = 0;
     int _totalSeats = 0;
     int _remainingPassengersCount = 0;
+    int _refused = 0; // the higher fare, at this stop
     int _incomeFromIntermediatePassengers = 0;
     bool _isOpen = false;
     bool _isFolded = false;

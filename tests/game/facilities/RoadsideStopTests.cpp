@@ -156,6 +156,8 @@ TEST_F(RoadsideStopTest, WhoPaysComesAlongAndWhoIsAskedForTooMuchStays) {
         ASSERT_TRUE(AwaitPassenger()) << i;
         Wait();
         const bool isHigher = i == 1;
+        EXPECT_TRUE(Sees("Only 6 of 100 pay 52")) << "nothing warns him";
+        EXPECT_EQ(Sees("1 refused 52: you lost 40"), i > 1) << "nothing says what it has cost him";
         Tap(isHigher ? "52" : "40");
         Tap(isHigher ? "52" : "40"); // counts once
         refused += Sees("next passenger") ? 1 : 0;
@@ -187,7 +189,7 @@ TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
     ASSERT_TRUE(AwaitPassenger());
     Wait();
     World::StepFor(6); // nobody is offered it at once
-    Tap("Skip");
+    Tap("Skip: 2 get in, 2 stay behind");
     World::StepFor(1);
     EXPECT_EQ(bus->GetCurrentPassengerCount(), count / 2);
     EXPECT_EQ(point->intermediatePoint->CountWaiting(), 0);
