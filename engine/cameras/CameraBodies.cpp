@@ -156,6 +156,20 @@ bool ShoulderBody::SeesPast(Vector3 shoulder, Vector3 camera) const {
            !Physics::IsLineBlocked(camera - aside, shoulder - aside, filter);
 }
 
+// A wall or a vehicle, into which it would glide when it turns quickly. A post only passes by.
+bool ShoulderBody::IsInside(Vector3 camera, Quaternion view) const {
+    constexpr float overPost = 0.5f; // metres
+    const Quaternion heading = GetHeading(view);
+    const auto isTaken = [&](Vector3 aside) {
+        Ref<Collider> found;
+        return Physics::OverlapSphere(camera + heading * aside * overPost, 0.5f * cameraRadius, {&found, 1},
+                                      {.layers = obstacleLayers}) > 0;
+    };
+    return avoidsObstacles && isTaken({}) &&
+           std::ranges::any_of(std::array{Vector3::Left(), Vector3::Right(), Vector3::Forward(), Vector3::Back()},
+                               isTaken);
+}
+
 bool ShoulderBody::HasRoom(Vector3 target, Quaternion view) const {
     const Vector3 shoulder = GetShoulder(target, view);
     return Distance(shoulder, GetBehind(shoulder, view)) >= leastDistance;
@@ -229,6 +243,9 @@ void ShoulderBody::Apply(const VirtualCamera& camera, CameraPose& pose, float se
     const Vector3 shoulder = FindShoulder(camera.trackingTarget->GetPosition(), pose.rotation, seconds);
     const float room = Distance(shoulder, GetBehind(shoulder, pose.rotation));
     _room += (room - _room) * GetClosedShare(room < _room ? nearer : farther, seconds);
+    if (IsInside(shoulder + pose.rotation * Vector3::Back() * _room, pose.rotation)) {
+        _room = room;
+    }
     pose.position = shoulder + pose.rotation * Vector3::Back() * _room;
     RiseAbove(shoulder, pose, seconds);
 }

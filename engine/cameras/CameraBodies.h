@@ -127,6 +127,7 @@ private:
     Vector3 Reach(Vector3 from, Vector3 wanted) const;
     Vector3 GetBehind(Vector3 shoulder, Quaternion view) const;
     bool SeesPast(Vector3 shoulder, Vector3 camera) const;
+    bool IsInside(Vector3 camera, Quaternion view) const;
     Vector3 FindShoulder(Vector3 target, Quaternion view, float seconds);
     void RiseAbove(Vector3 shoulder, CameraPose& pose, float seconds);
 
