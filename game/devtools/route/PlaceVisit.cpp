@@ -232,7 +232,9 @@ std::string Visit(const std::vector<std::string>& words) {
     }
     const Place& nearest = *std::ranges::min_element(
         places, {}, [&](const Place& place) { return Distance(place.position, bus.GetPosition()); });
-    Put(nearest.position, nearest.rotation, false);
+    const Vector3 aside{ReadNumber<float>(words, 2, 0.0f), 0, 0};
+    Put(nearest.position + nearest.rotation * aside,
+        nearest.rotation * Quaternion::Euler(0, ReadNumber<float>(words, 3, 0.0f), 0), false);
     return Format("{0} at {1:F0} {2:F0} {3:F0}", words[0], nearest.position.x, nearest.position.y, nearest.position.z);
 }
 
@@ -259,7 +261,7 @@ void AddPlaceVisitCommands() {
         "KIND [METRES]: puts the bus to the nearest FuelStation, Wash, Workshop, RestStop, Weighbridge, "
         "BusStand, Toll, Shelter, Zebra, Sight, newest Event, or so far before it; \"Tile 1\" puts it onto the "
         "route's second tile, \"Way 400\" so far along the road there, and \"Way 400 -3 20\" 3 m to its left and "
-        "turned to the right",
+        "turned to the right, as \"Wash 0 -3 20\" does",
         Visit);
     Console::Add("ride.look", "X Y Z X Y Z: looks from one place beside the bus to another", Look);
 }

@@ -93,8 +93,11 @@ std::string ArriveHere(const std::vector<std::string>& /*arguments*/) {
 } // namespace
 
 void AddRideCommands() {
-    Console::Add("ride.drive", "the bus of the ride drives by itself", [](const std::vector<std::string>&) {
-        RideDriver::TakeWheel();
+    Console::Add("ride.drive", "[off]: the bus of the ride drives by itself, or no longer", [](const auto& words) {
+        RideDriver& driver = RideDriver::TakeWheel();
+        if (!words.empty() && words.front() == "off") {
+            driver.GiveBack();
+        }
         return std::string();
     });
     Console::Add("ride.hour", "HOUR: lets it be that hour, 0 to 24", SetHour);

@@ -43,19 +43,33 @@ static std::string BackUp(const VehicleController& bus, float metres) {
                                             : ui::ForHands("", " (S)", " (LT)"));
 }
 
+// How many degrees he has to turn to the right until he stands along it, either way round.
+static float GetTurnInto(const SceneObject& box, const SceneObject& bus) {
+    const Vector3 way = bus.GetRotation().Inverse() * box.GetForward();
+    const float turn = std::atan2(way.x, way.z) / degreesToRadians;
+    return turn > 90.0f ? turn - 180.0f : turn < -90.0f ? turn + 180.0f : turn;
+}
+
 // From his seat: a bus may stand in a box either way round. Empty where he may as well be held up on the road.
-static std::string GetAdvice(const VehicleController& bus, Vector3 box, bool isHeldUp) {
+static std::string GetAdvice(const VehicleController& bus, const SceneObject& place, bool isHeldUp) {
     constexpr float nearby = 20.0f, nextLane = 5.0f; // metres
     constexpr float straight = 1.0f, inReach = 2.5f; // beside its middle
     constexpr float turn = 11.0f, leastTurn = 3.0f;  // the radius of his bends, and what isn't worth backing up
+    constexpr float askew = 35.0f;                   // degrees
+    const Vector3 box = bus.GetObject().InverseTransformPoint(place.GetPosition());
+    const float lanesAway = std::abs(place.InverseTransformPoint(bus.GetObject().GetPosition()).x);
     const float aside = std::abs(box.x);
     const float missing = 2.0f * std::sqrt(turn * aside) - box.z; // for a bend there and one back
     const char* side = box.x < 0.0f ? "left" : "right";
-    if (isHeldUp && box.z > 0.0f && (aside < nextLane || Flat(box).Length() > nearby)) {
+    if (isHeldUp && box.z > 0.0f && (lanesAway < nextLane || Flat(box).Length() > nearby)) {
         return Format("Something is in the way: {0}, then steer {1}", BackUp(bus, std::max(missing, turn)), side);
     }
-    if (aside > nextLane || Flat(box).Length() > nearby) {
+    if (lanesAway > nextLane || Flat(box).Length() > nearby) {
         return "";
+    }
+    if (const float missingTurn = GetTurnInto(place, bus.GetObject()); std::abs(missingTurn) > askew) {
+        return Format("You stand across: {0}, then steer {1}", BackUp(bus, turn),
+                      missingTurn < 0.0f ? "left" : "right");
     }
     if (aside > inReach && missing > leastTurn) {
         return Format("The box is on your {0}: {1}, then steer into it", side, BackUp(bus, missing));
@@ -98,7 +112,7 @@ bool MissedBox::TryTell(const SceneObject& box, const VehicleController& bus, bo
     }
     _stoodFor -= pause;
     _isHeldUp = _pushedFor > stuckAfter || IsWayBlocked(bus.GetObject());
-    Tell(GetAdvice(bus, bus.GetObject().InverseTransformPoint(box.GetPosition()), _isHeldUp));
+    Tell(GetAdvice(bus, box, _isHeldUp));
     return !_told.empty();
 }
 

@@ -5,6 +5,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/sounds/SoundManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace engine;
@@ -31,20 +32,47 @@ bool StopMarker::IsBusThere() const {
            Distance(_vehicleController->GetObject().GetPosition(), GetObject().GetPosition()) < reach;
 }
 
+void StopMarker::WhenEnabled() { _markers.emplace_back(this); }
+
+void StopMarker::WhenDisabled() { std::erase(_markers, Ref<StopMarker>(this)); }
+
+// Metres that the bus has missed it by; infinite where its driver wants something else. Rather he hasn't come as far as
+// the one before him than past the one behind him.
+float StopMarker::MeasureMiss() const {
+    constexpr float besideLane = 4.0f, farthest = 20.0f; // metres
+    constexpr float backwards = 1.5f;
+    if (!_vehicleController || _isDone) {
+        return infinity;
+    }
+    const SceneObject& bus = _vehicleController->GetObject();
+    const Vector3 place = GetObject().InverseTransformPoint(bus.GetPosition());
+    if (std::abs(place.x) > besideLane || std::abs(place.z) > farthest) {
+        return infinity;
+    }
+    const bool isPast = place.z * Dot(GetObject().GetForward(), bus.GetForward()) > 0.0f;
+    return std::abs(place.z) * (isPast ? backwards : 1.0f);
+}
+
+bool StopMarker::IsNearest() const {
+    const float miss = MeasureMiss();
+    return miss < infinity &&
+           std::ranges::none_of(
+               _markers, [miss](const Ref<StopMarker>& other) { return other && other->MeasureMiss() < miss; });
+}
+
 void StopMarker::CallToBox(bool isThere) {
-    constexpr float beside = reach + 6.0f, lane = 2.5f, away = 30.0f; // metres
-    constexpr float ahead = 25.0f;                                    // from there on he looks for it
+    constexpr float lane = 2.5f, away = 30.0f; // metres
+    constexpr float ahead = 25.0f;             // from there on he looks for it
     if (!_vehicleController) {
         return;
     }
     const Vector3 place = GetObject().InverseTransformPoint(_vehicleController->GetObject().GetPosition());
     _isDone &= place.Length() < away;
     const bool isInLane = std::abs(place.x) < lane;
-    const bool isBeside = isInLane && std::abs(place.z) < beside;
     if (paint) {
         ShowThroughBus(*paint, isInLane && !_isDone && std::abs(place.z) < ahead);
     }
-    _missedBox.TryTell(GetObject(), *_vehicleController, !isThere && !_isDone && isBeside);
+    _missedBox.TryTell(GetObject(), *_vehicleController, !isThere && IsNearest());
 }
 
 // Whoever is only setting out, or crawls on, doesn't halt.

@@ -1,12 +1,15 @@
 #pragma once
 // StopMarker: a place where the player's bus may halt: a fuel pump, a rest stop. It says once that the bus has come to
-// rest there, and again after the bus was away. A driver who halts just beside it hears what to do.
+// rest there, and again after the bus was away. A driver who halts beside it hears what to do, by the nearest of
+// several.
 //
 //   pump.stopMarker->OnStoppedAtMarker.Add(this, &Station::HandleStop);
 
 #include "engine/core/Event.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/facilities/stops/MissedBox.h"
+
+#include <vector>
 
 namespace engine {
 class VehicleController;
@@ -35,8 +38,14 @@ public:
     FIELDS(paint)
 
 private:
+    void WhenEnabled();
+    void WhenDisabled();
     void EachFrame();
     void CallToBox(bool isThere);
+    float MeasureMiss() const;
+    bool IsNearest() const;
+
+    static inline std::vector<engine::Ref<StopMarker>> _markers; // all that are there
 
     engine::Ref<engine::VehicleController> _vehicleController;
     bool _isChecking = false; // the next halt counts

@@ -2,13 +2,16 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/foundation/Layers.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/WatchAdButtons.h"
 #include "game/ui/messages/Toast.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace engine;
 
@@ -82,19 +85,45 @@ void TollController::EachFrame() {
         WatchExit();
     } else {
         OfferToll(lane);
+        CallToBoom(lane);
         ChargeWhoSlipsThrough(lane);
+    }
+}
+
+static constexpr float payReach = 15.0f; // metres from the middle of a bus to its stop line
+
+// Whoever halts too early is told as long as he stands, unless somebody is before him.
+void TollController::CallToBoom(const TollStopPointData* lane) {
+    constexpr const char* advice = "Drive up to the boom: you pay there";
+    constexpr float farthest = 45.0f, queue = 16.0f; // metres
+    constexpr float slowest = 0.5f;                  // m/s
+    constexpr float patience = 2.0f, pause = 0.25f;  // seconds; what he reads stays
+    const Vector3 bus = playerTruckManager->GetPosition() + Vector3::Up();
+    const float distance = lane ? Distance(bus, lane->stopPoint->GetPosition()) : infinity;
+    const bool isTooEarly = distance > payReach && distance < farthest && _vehicleController->GetSpeed() < slowest &&
+                            !Physics::IsLineBlocked(bus, bus + playerTruckManager->GetForward() * queue,
+                                                    {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
+    if (!isTooEarly) {
+        if (std::exchange(_stoodFor, 0.0f) >= patience - pause) {
+            ui::WithdrawToast(advice);
+        }
+        return;
+    }
+    _stoodFor += Time::GetDelta();
+    if (_stoodFor >= patience) {
+        _stoodFor -= pause;
+        ui::ShowToast(advice);
     }
 }
 
 // A closed menu returns once the bus has moved, or has stood before the boom for a while: it can't get away otherwise.
 void TollController::OfferToll(const TollStopPointData* lane) {
-    constexpr float reach = 15.0f;   // metres
     constexpr float slowest = 1.0f;  // m/s; what is slower stands
     constexpr float moved = 1.0f;    // metres
     constexpr double patience = 3.0; // seconds
     _lastAsked = _tollMenu->IsOpen() ? Time::GetNow() : _lastAsked;
     const Vector3 bus = playerTruckManager->GetPosition();
-    if (!lane || Distance(bus, lane->stopPoint->GetPosition()) >= reach) {
+    if (!lane || Distance(bus, lane->stopPoint->GetPosition()) >= payReach) {
         _askedAt.reset();
         if (std::exchange(_currentStopData, nullptr)) {
             _tollMenu->Close();

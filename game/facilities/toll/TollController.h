@@ -54,6 +54,7 @@ private:
     void EachFrame();
     const TollStopPointData* FindLane() const;
     void OfferToll(const TollStopPointData* lane); // none when the bus has turned or was put elsewhere
+    void CallToBoom(const TollStopPointData* lane);
     void ChargeWhoSlipsThrough(const TollStopPointData* lane);
     void PayToll();
     void AdPayToll();
@@ -69,6 +70,7 @@ private:
     const TollStopPointData* _unpaidLane = nullptr;      // in which the bus was before the stop line
     std::optional<engine::Vector3> _askedAt;             // where the bus stood then
     double _lastAsked = 0.0;                             // game time at which the menu was still open
+    float _stoodFor = 0.0f;                              // seconds, too far from the boom to pay
     bool isPayed = false;
 };
 

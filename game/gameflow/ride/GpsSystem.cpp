@@ -88,10 +88,10 @@ bool GpsSystem::HasHalted() const {
 bool GpsSystem::IsInOtherLane() const {
     constexpr float nextLane = 5.0f; // metres
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const Vector3 box = GetRide().destination->_busStopPointMarker->GetObject().GetPosition();
-    const bool isLedThere = !_isDetour && Distance(box, GetRide().destination->DestinationPosition) < nextLane;
-    return isLedThere && HasHalted() && Distance(bus.GetPosition(), box) < besideBox &&
-           std::abs(bus.InverseTransformPoint(box).x) > nextLane;
+    const SceneObject& box = GetRide().destination->_busStopPointMarker->GetObject();
+    const bool isLedThere = Distance(box.GetPosition(), GetRide().destination->DestinationPosition) < nextLane;
+    return isLedThere && HasHalted() && Distance(bus.GetPosition(), box.GetPosition()) < besideBox &&
+           std::abs(box.InverseTransformPoint(bus.GetPosition()).x) > nextLane;
 }
 
 // Nobody praises him there.

@@ -258,8 +258,10 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
         bus->GetComponent<Body>()->SetVelocity({});
         World::StepFor(seconds);
     };
-    halt(-7);
-    EXPECT_TRUE(Sees("7 m farther"));
+    for (const char* metres : {"14", "7"}) {
+        halt(-std::stof(metres));
+        EXPECT_TRUE(Sees(metres + std::string(" m farther"))) << "the workshop behind him calls him back";
+    }
     LeavePump();
     World::StepFor(5);
     halt(7);

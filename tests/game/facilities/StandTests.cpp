@@ -228,9 +228,10 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     box->GetObject().AddComponent<StopPointHighlight>();
     Open(*stands[0], 4, true);
     constexpr float rolling = 2.0f; // m/s
-    const auto halt = [&](Vector3 place) {
+    const auto halt = [&](Vector3 place, float turn = 0.0f) {
         Body& body = *bus->GetComponent<Body>();
-        body.Teleport(box->GetObject().TransformPoint(place), box->GetObject().GetRotation());
+        body.Teleport(box->GetObject().TransformPoint(place),
+                      box->GetObject().GetRotation() * Quaternion::Euler(0, turn, 0));
         body.SetVelocity(box->GetObject().GetForward() * rolling);
         World::StepFor(4);
     };
@@ -266,6 +267,11 @@ TEST_F(StandTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     EXPECT_TRUE(player::Sees("then steer right")) << "the platform begins there";
     halt({3.5f, 0, 0});
     EXPECT_TRUE(player::Sees("The box is on your left: back up 1"));
+    for (const float turn : {60.0f, -60.0f}) {
+        halt({0, 0, -12}, turn);
+        EXPECT_TRUE(player::Sees("You stand across: back up 11 m"));
+        EXPECT_TRUE(player::Sees(turn > 0 ? "then steer left" : "then steer right"));
+    }
     halt({0, 0, 9});
     EXPECT_TRUE(player::Sees("Too far: back up 9 m"));
     World::StepFor(30);
