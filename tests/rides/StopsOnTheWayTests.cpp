@@ -423,6 +423,13 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
         EXPECT_TRUE(Ride().tolls->_tollMenu->IsOpen()) << "the bus was put behind the boom";
     }
     EXPECT_EQ(countRaised(), 0);
+    const Vector3 atBoom = Bus().GetObject().GetPosition();
+    Body& body = *Bus().GetComponent<Body>();
+    body.Teleport(Bus().GetObject().TransformPoint({0, 0, -20}), Bus().GetObject().GetRotation());
+    AwaitWords("Drive up to the boom", 5);
+    body.Teleport(atBoom, Bus().GetObject().GetRotation());
+    Await("the toll is asked for again", 5, [] { return Ride().tolls->_tollMenu->IsOpen(); });
+    EXPECT_FALSE(Sees("Drive up to the boom"));
     SceneObject& follower = SceneObject::Create("Somebody behind him");
     follower.SetLayer(static_cast<int>(foundation::Layer::AIVehicle));
     follower.AddComponent<BoxCollider>().SetBox({}, {1.8f, 1.5f, 4.0f});
@@ -440,8 +447,7 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
         nextLane =
             isNext && Dot(lane.stopPoint->GetForward(), Bus().GetObject().GetForward()) > 0.0f ? aside : nextLane;
     }
-    Bus().GetComponent<Body>()->Teleport(Bus().GetObject().TransformPoint({0.5f * nextLane, 0, -2.5f}),
-                                         Bus().GetObject().GetRotation());
+    body.Teleport(Bus().GetObject().TransformPoint({0.5f * nextLane, 0, -2.5f}), Bus().GetObject().GetRotation());
     Await("who has moved is asked again", 5, [] { return Ride().tolls->_tollMenu->IsOpen(); });
     Wait(2);
     Tap("300");
