@@ -127,7 +127,7 @@ void IntermediateTicketScreen::ShowRefused(int count) {
 // Half of them, rounded down, pay the usual fare.
 static std::string DescribeSkip(int waiting) {
     const int in = waiting / 2, behind = waiting - in;
-    const std::string stay = Format(behind == 1 ? "{0} stays behind" : "{0} stay behind", behind);
+    const std::string stay = Format(behind == 1 ? "{0} stays here" : "{0} stay here", behind);
     return in == 0 ? "Skip: " + stay : Format(in == 1 ? "Skip: {0} gets in, {1}" : "Skip: {0} get in, {1}", in, stay);
 }
 
@@ -227,7 +227,7 @@ void IntermediateTicketScreen::SetExtraIncome() {
 // --- Building ---
 
 IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
-    constexpr Vector2 window{660.0f, 690.0f};
+    constexpr Vector2 window{660.0f, 750.0f};
     SceneObject& canvas = scene.AddObject("Ticket Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<IntermediateTicketScreen>();

@@ -189,7 +189,7 @@ TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
     ASSERT_TRUE(AwaitPassenger());
     Wait();
     World::StepFor(6); // nobody is offered it at once
-    Tap("Skip: 2 get in, 2 stay behind");
+    Tap("Skip: 2 get in, 2 stay here");
     World::StepFor(1);
     EXPECT_EQ(bus->GetCurrentPassengerCount(), count / 2);
     EXPECT_EQ(point->intermediatePoint->CountWaiting(), 0);
