@@ -2,6 +2,8 @@
 
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Time.h"
+#include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
@@ -12,6 +14,7 @@
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
+#include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/people/cabin/ACSystem.h"
 #include "game/people/cabin/HeatSimulationSystem.h"
@@ -19,6 +22,7 @@
 #include "game/ui/ride/KeyCap.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
+#include "game/vehicle/hud/MirrorController.h"
 
 #include <algorithm>
 
@@ -78,6 +82,16 @@ static bool GetsHungryBeforeRestStop(const GameManager& ride) {
     return IsGettingLow<PlayerParameterType::Hungry>(ride) && ride.detours->CanPlanBreak();
 }
 
+// Or into the next lane; not while the bus drives itself.
+static bool PullsOut(const GameManager& ride) {
+    constexpr float slow = 3.0f; // m/s
+    const engine::VehicleController& bus = *ride.bus->GetVehicleController();
+    const engine::VehicleLights& lights = *bus.GetComponent<engine::VehicleLights>();
+    const engine::Ref<RideDriver> driver = bus.GetComponent<RideDriver>();
+    return !(driver && driver->HasWheel()) && (lights.BlinksLeft() || lights.BlinksRight()) && bus.GetSpeed() < slow &&
+           !ride.hudController->GetComponent<vehicle::MirrorController>()->GetMirrorTurnedOn();
+}
+
 static constexpr RideHint hints[] = {
     {"RideHintParking", "Stop in the yellow box. The straighter you stand, the happier they are!", &ComesToStand},
     {"RideHintTime", "See the clock up there? Arrive before it runs out, and nobody grumbles.", &RunsOutOfTime},
@@ -89,6 +103,8 @@ static constexpr RideHint hints[] = {
     {"RideHintCool", "It’s nice and cool now. Tap the thermometer to switch the air conditioning off.", &IsCooledEnough,
      "It’s nice and cool now. Press G to switch the air conditioning off.",
      "It’s nice and cool now. Press Back to switch the air conditioning off."},
+    {"RideHintMirrors", "Who comes up beside you? Your switches have mirrors for that.", &PullsOut,
+     "Who comes up beside you? Press N for the mirrors."},
 };
 
 // --- When she may speak ---

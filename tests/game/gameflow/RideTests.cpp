@@ -8,6 +8,7 @@
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
+#include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/StartUp.h"
 #include "game/career/player/PlayerData.h"
@@ -370,6 +371,8 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     EXPECT_TRUE(says("sleepy")) << "nobody has read it yet";
     EXPECT_FALSE(says("hungry")) << "she offers a rest stop that isn't there";
     EXPECT_FALSE(isSaying("sleepy"));
+    ride.bus->TruckTransform->GetComponent<VehicleLights>()->SetIndicators(IndicatorState::Right);
+    EXPECT_TRUE(says("mirrors")) << "he pulls out";
 }
 
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
