@@ -15,15 +15,18 @@ struct MergeRequest {
     int landing = 0; // the waypoint where he wants to enter the lane
     engine::Vector3 rear;
     engine::Vector3 forward;
-    double seen = 0.0; // game time
+    float speed = 0.0f;  // m/s, of one who doesn't wait there but drives into it
+    float length = 0.0f; // and his metres from `rear` to his nose
+    double seen = 0.0;   // game time, of the last time that he asked
 
     bool IsFresh() const { return engine::Time::GetNow() - seen <= DriverConstants::MergeRequestTtl; }
 };
 
 class MergeRequests {
 public:
-    static void Post(VehicleId id, int landing, engine::Vector3 rear, engine::Vector3 forward) {
-        _requests[id] = {landing, rear, forward, engine::Time::GetNow()};
+    static void Post(VehicleId id, MergeRequest request) {
+        request.seen = engine::Time::GetNow();
+        _requests[id] = request;
     }
     static void Withdraw(VehicleId id) { _requests.erase(id); }
     static bool IsAsking(VehicleId id) {

@@ -299,7 +299,7 @@ bool Closures::HoldForMandatoryHop() {
 
 void Closures::PostMergeRequest(int landing) {
     if (_own.HasSensor()) {
-        MergeRequests::Post(_own.GetVehicleId(), landing, _own.GetSensor()->GetRearOrigin(), _own.GetBodyForward());
+        MergeRequests::Post(_own.GetVehicleId(), {landing, _own.GetSensor()->GetRearOrigin(), _own.GetBodyForward()});
     }
 }
 
@@ -327,26 +327,42 @@ bool Closures::InLaneOf(int landing) const {
     return false;
 }
 
-// Lets somebody in who waits beside its lane, when it can still stop in comfort. It brakes no sooner than it has to,
-// and doesn't change its mind then.
+// Of one who drives, unless it is soon past him.
+bool Closures::FallsBehind(const MergeRequest& request, float gap) const {
+    constexpr float slowest = 5.0f; // m/s: one who drives slower leaves them time to pass
+    constexpr float soon = 3.0f;    // seconds
+    constexpr float share = 0.7f;   // of his speed
+    const float past = gap + request.length + _own.OwnLength();
+    if (request.speed < slowest || past < 0 || past < soon * (_bb.Vehicle.Speed - request.speed)) {
+        return false;
+    }
+    _bb.Arbiter.Submit(
+        DrivingIntent::SpeedCap(IntentPriority::LaneChange, share * request.speed, "falls behind somebody"));
+    return true;
+}
+
+// Lets somebody in from beside its lane, when it can still stay behind him in comfort: else it drives on past him. It
+// brakes no sooner than it has to, and doesn't change its mind then.
 void Closures::YieldToMerger() {
     if (MergeRequests::GetAll().empty() || !_own.HasSensor() || _route.GetCurrentWaypoint() < 0) {
         return;
     }
     const VehicleId own = _own.GetVehicleId();
     for (const auto& [vehicle, request] : MergeRequests::GetAll()) {
+        const bool isWaiting = vehicle == _courteousTo;
         if (vehicle == own || !request.IsFresh() || !InLaneOf(request.landing) ||
-            (vehicle == _courteousTo && _courtesyTime > MergeCourtesyMaxWait)) {
+            (isWaiting && _courtesyTime > MergeCourtesyMaxWait)) {
             continue;
         }
-        const Vector3 behind = request.rear - request.forward * MergeCourtesyGap;
-        const float distance = Dot(behind - _own.GetSensor()->GetFrontOrigin(), _own.GetBodyForward());
-        const float braking = _settings.ClosureSlowDecel * (vehicle == _courteousTo ? 1.6f : 1.0f);
-        if (distance < 0 || distance < _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * braking)) {
+        const float gap = Dot(request.rear - _own.GetSensor()->GetFrontOrigin(), _own.GetBodyForward());
+        const float braking = _settings.ClosureSlowDecel * (isWaiting ? 1.6f : 1.0f);
+        const float way = gap - MergeCourtesyGap + request.speed * request.speed / (2 * braking); // he drives on, too
+        if (gap >= (isWaiting ? 0 : MergeCourtesyGap) && way >= _bb.Vehicle.Speed * _bb.Vehicle.Speed / (2 * braking)) {
+            _bb.Arbiter.Submit(DrivingIntent::StopAt(
+                IntentPriority::LaneChange, _own.GetPosition() + _own.GetBodyForward() * way, 1, "lets somebody in"));
+        } else if (!FallsBehind(request, gap)) {
             continue;
         }
-        _bb.Arbiter.Submit(DrivingIntent::StopAt(
-            IntentPriority::LaneChange, _own.GetPosition() + _own.GetBodyForward() * distance, 1, "lets somebody in"));
         if (std::exchange(_courteousTo, vehicle) != vehicle) {
             _courtesyTime = 0;
         }

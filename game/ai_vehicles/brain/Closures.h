@@ -65,6 +65,7 @@ private:
     // Merging
     bool HoldForMandatoryHop();
     void WithdrawMergeRequest();
+    bool FallsBehind(const MergeRequest& request, float gap) const;
     void YieldToMerger();
     bool InLaneOf(int landing) const;
 

@@ -4,6 +4,7 @@
 
 #include "game/ai_vehicles/brain/Directions.h"
 #include "game/ai_vehicles/brain/OwnRoute.h"
+#include "game/traffic/graph/Yards.h"
 
 #include <algorithm>
 #include <cmath>
@@ -54,6 +55,15 @@ bool IsAlongside(const OwnVehicle& own, const engine::SceneObject& bus) {
     return nose > -half && nose - own.OwnLength() < half + gap;
 }
 
+// Where he comes out of a yard, it is his lane that ends: those on the road halt behind him when he asks for room, or
+// drive on.
+bool JoinsFromYard(const traffic::IPathQueryService& roads, Vector3 player, int own) {
+    constexpr float reach = 10.0f; // metres
+    int lane = noWaypoint;
+    return !IsInYard(roads, own) && roads.TryGetNearestWaypoint(player, reach, lane, traffic::WaypointType::Vehicle) &&
+           IsInYard(roads, lane);
+}
+
 // One that stands there is passed, unless it indicates that it wants to get out.
 bool IsDrivingOn(const Ref<Body>& player) {
     constexpr float slowest = 1.0f; // m/s
@@ -72,7 +82,8 @@ NodeStatus Following::LetPlayerPassAtLaneEnd() {
         _waitedForPlayer = 0;
         return NodeStatus::Success;
     }
-    if (!IsDrivingOn(player) || _waitedForPlayer > patience) {
+    if (!IsDrivingOn(player) || _waitedForPlayer > patience ||
+        JoinsFromYard(*_route.GetQuery(), player->GetObject().GetPosition(), _route.GetCurrentWaypoint())) {
         return NodeStatus::Success;
     }
     if (const std::optional<Vector3> line = FindLineBesidePlayer(player)) {

@@ -9,7 +9,10 @@
 #include "game/foundation/helpers/RuntimePlayerData.h"
 #include "game/traffic/graph/LocalPathCollection.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "tests/game/ai_vehicles/VehicleTest.h"
+
+#include <tuple>
 
 namespace ai_vehicles {
 namespace {
@@ -27,13 +30,19 @@ protected:
     void SetUp() override {
         VehicleTest::SetUp();
         RegisterTrafficTemplates();
-        auto& path = engine::CreateAsset<traffic::LocalPathAsset>("road");
+        _first = LayRoad(0.0f, 0);
+    }
+
+    // So far to the right; the fast lane has these tags. Returns the kerb lane's first waypoint.
+    static int LayRoad(float aside, int fastTags) {
+        auto& path = engine::CreateAsset<traffic::LocalPathAsset>(engine::Format("road {0}", aside));
         for (int i = 0; i < kerbWaypoints + fastWaypoints; ++i) {
             const bool isKerb = i < kerbWaypoints;
             const int step = isKerb ? i : i - kerbWaypoints;
             traffic::LocalWaypoint& waypoint = path.waypoints.emplace_back();
             waypoint.packedLocalId = i;
-            waypoint.localPosition = {isKerb ? 0 : fastLane, 0, 8.0f * static_cast<float>(step)};
+            waypoint.localPosition = {aside + (isKerb ? 0 : fastLane), 0, 8.0f * static_cast<float>(step)};
+            waypoint.tags = isKerb ? 0 : fastTags;
             waypoint.speedLimitKmh = 50;
             waypoint.halfWidthLeft = waypoint.halfWidthRight = 1.75f;
             if (step > 0) {
@@ -42,13 +51,13 @@ protected:
         }
         path.localLinks.push_back({kerbWaypoints + fastWaypoints - 1, fastWaypoints + 2});
         const int road = traffic::LocalPathCollection::RegisterPlacement(&path, &SceneObject::Create("Road"));
-        _first = traffic::GlobalWaypointIdUtility::Pack(road, 0);
+        return traffic::GlobalWaypointIdUtility::Pack(road, 0);
     }
 
-    static Body& AddPlayer(float z) {
+    static Body& AddPlayer(float z, float x = 0.0f) {
         SceneObject& bus = SceneObject::Create("Bus");
         bus.SetLayer(static_cast<int>(foundation::Layer::Player));
-        bus.SetPosition({0, 0, z});
+        bus.SetPosition({x, 0, z});
         bus.AddComponent<engine::BoxCollider>().SetBox({0, 1.6f, 0}, {2.5f, 3, 12});
         auto& body = bus.AddComponent<Body>();
         engine::Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus);
@@ -56,8 +65,11 @@ protected:
     }
 
     BehaviourTreeVehicleBrain& AddDriverInFastLane(int step, float speed) {
-        const auto& waypoint = *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(
-            _first + kerbWaypoints + step);
+        return AddDriver(_first + kerbWaypoints + step, speed);
+    }
+
+    static BehaviourTreeVehicleBrain& AddDriver(int place, float speed) {
+        const auto& waypoint = *traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery()->TryGetWaypoint(place);
         SceneObject& car =
             engine::Instantiate(*LoadTrafficTemplate(VehicleKind::Saloon), {0, 0, -100}, waypoint.worldRotation);
         auto& brain = *car.GetComponent<BehaviourTreeVehicleBrain>();
@@ -220,6 +232,42 @@ TEST_F(LaneEndTest, AStandingPlayerWhoIndicatesIsLetOut) {
     }
 }
 
+// The player comes out of a yard, and his slip road ends in their lane. Whoever is soon past him drives on, whoever
+// isn't stays behind him, and nobody halts beside his nose.
+TEST_F(LaneEndTest, ThoseOnTheRoadDriveOnPastASlipRoadOrStayBehindWhoComesOutOfIt) {
+    constexpr float aside = 300, end = 208; // metres
+    const int first = LayRoad(aside, traffic::GetYardTag());
+    for (const auto& [speed, start, step, isPassed] : {std::tuple{3.0f, 175.0f, 14, true}, {8.0f, 94.0f, 10, false}}) {
+        SCOPED_TRACE(speed);
+        Body& player = AddPlayer(start, aside + fastLane);
+        const BehaviourTreeVehicleBrain& car = AddDriver(first + step, 12);
+        float slowest = 12, ahead = 0;
+        const double begin = engine::Time::GetNow();
+        engine::World::StepFor(30, [&] {
+            player.SetVelocity({0, 0, speed});
+            const float place = player.GetObject().GetPosition().z;
+            if (!isPassed) { // else he has asked too late
+                MergeRequests::Post(VehicleId{player.GetInstanceId()},
+                                    {.landing = first + static_cast<int>(place / 8) + 2,
+                                     .rear = {aside, 0, place - 12},
+                                     .forward = Vector3::Forward(),
+                                     .speed = speed,
+                                     .length = 18});
+            }
+            ahead = car.GetObject().GetPosition().z - place;
+            if (engine::Time::GetNow() > begin + 0.5) {
+                slowest = std::min(slowest, car.GetSpeed());
+            }
+            return place > end;
+        });
+        EXPECT_EQ(ahead > 9, isPassed) << ahead;
+        EXPECT_EQ(ahead < -9, !isPassed) << ahead;
+        EXPECT_GT(slowest, isPassed ? 11 : 3);
+        car.GetObject().DestroyNow();
+        player.GetObject().DestroyNow();
+    }
+}
+
 // From beside it, or where his own lane ends. Not for ever, either.
 TEST_F(LaneEndTest, WhoAsksForRoomInTheNextLaneIsLetIn) {
     constexpr float halt = 100;
@@ -232,8 +280,8 @@ TEST_F(LaneEndTest, WhoAsksForRoomInTheNextLaneIsLetIn) {
         const BehaviourTreeVehicleBrain& car = AddDriverInFastLane(2, 10);
         const auto isPast = [&] {
             if (asks) {
-                MergeRequests::Post(VehicleId{player.GetInstanceId()}, _first + kerbWaypoints + landing,
-                                    {0, 0, halt - 6}, Vector3::Forward());
+                MergeRequests::Post(VehicleId{player.GetInstanceId()},
+                                    {_first + kerbWaypoints + landing, {0, 0, halt - 6}, Vector3::Forward()});
             }
             return car.GetObject().GetPosition().z > halt;
         };
