@@ -224,7 +224,7 @@ void HomeScreenAnimation::Describe(HomeScreenHeaderAnimationData<VehicleID>& car
     if (buses.empty()) {
         VehicleID rented{};
         const bool hasRented = GarageSaveData::TryGetRentedTruck(rented);
-        card.name = hasRented ? YardBus::GetName() : "No bus yet";
+        card.name = hasRented ? YardBus::GetName() : "None yet";
         return info.SetText(hasRented ? "Rented" : "");
     }
     currentIndex = (currentIndex + 1) % static_cast<int>(buses.size());

@@ -154,7 +154,7 @@ void CitySelectionRegionCard::ShowOutline() {
 // All of the home's state come with the first bus.
 static std::string TellOfHome(world::StateID state) {
     const auto others = std::ranges::count(world::WorldMap::Get().cities, state, &world::MapCity::state) - 1;
-    return "Free office" + (others > 0 ? Format("\n{0} more with your first bus", others) : "");
+    return "1 free office" + (others > 0 ? Format("\n{0} more with your first bus", others) : "");
 }
 
 void CitySelectionCard::Build(CardButton& sample) {

@@ -50,7 +50,7 @@ ObjectiveMessage& AddObjectiveSample(SceneObject& parent) {
 
     LinearLayout& texts = AddColumn(card, 0.0f);
     texts.alignment = ChildAlignment::MiddleLeft;
-    texts.GetComponent<RectTransform>()->Stretch(48, 0, 32, 0);
+    texts.GetComponent<RectTransform>()->Stretch(48, 0, 66, 0); // up to the tick
     ObjectiveMessage& sample = place.AddComponent<ObjectiveMessage>();
     sample._animateRect = card.GetComponent<RectTransform>();
     Label& title = AddText(texts.GetObject(), {}, TextKind::Title, colors::snow);

@@ -73,7 +73,7 @@ TEST_F(Boot, LeadsToTheYardWithoutWaiting) {
     EXPECT_TRUE(Sees("Level 1"));
     EXPECT_TRUE(Sees("5,000"));
 
-    EXPECT_TRUE(Sees("No bus yet"));
+    EXPECT_TRUE(Sees("None yet"));
 
     Tap("Jobs");
     EXPECT_FALSE(Sees("Level 1"));
