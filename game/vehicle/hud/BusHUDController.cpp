@@ -188,7 +188,7 @@ void BusHUDController::OnDoorButtonClicked() {
 
 // Whoever presses as he still rolls into the box needn't do so again, and doesn't shut it if he does.
 void BusHUDController::OpenRefusedDoor() {
-    constexpr double patience = 3.0; // seconds
+    constexpr double patience = 8.0; // seconds
     if (_isExpectedToOpen && Time::GetNow() - _refusedDoorAt < patience && _busController->CanOpenDoor()) {
         _refusedDoorAt = -infinity;
         _doorBtnEvent->RaiseEvent();
