@@ -108,21 +108,16 @@ static career::StateInfoData FindNextState(world::StateID home) {
     return next;
 }
 
-static std::string GetRange(const std::vector<int>& figures) {
-    using foundation::CashFormatUtility;
-    const auto [least, most] = std::ranges::minmax(figures);
-    return CashFormatUtility::ToCashFormat(least) + (least == most ? "" : "–" + CashFormatUtility::ToCashFormat(most));
-}
-
-// He may begin in any state of the region, and waits longer in some.
+// He may begin in any state of the region, and waits longer in some. A newcomer knows neither levels nor permits.
 static std::string TellOfNextState(const world::MapRegion& region) {
-    std::vector<int> levels, prices;
+    constexpr int early = 2, late = 8; // levels
+    int level = 0;
     for (const world::StateID state : region.states) {
-        const career::StateInfoData next = FindNextState(state);
-        levels.push_back(next.MasterLevel);
-        prices.push_back(next.statePermitPrice.buyingValue);
+        level = std::max(level, FindNextState(state).MasterLevel);
     }
-    return Format("Next state: level {0}\nPermit: {1}", GetRange(levels), GetRange(prices));
+    return level <= early ? "The next state\nopens early"
+           : level < late ? "The next state\nopens later"
+                          : "The next state\nopens late";
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {
@@ -151,10 +146,9 @@ void CitySelectionRegionCard::ShowOutline() {
     _regionImage->GetObject().SetActive(static_cast<bool>(outline));
 }
 
-// All of the home's state come with the first bus.
 static std::string TellOfHome(world::StateID state) {
-    const auto others = std::ranges::count(world::WorldMap::Get().cities, state, &world::MapCity::state) - 1;
-    return "1 free office" + (others > 0 ? Format("\n{0} more with your first bus", others) : "");
+    const auto cities = std::ranges::count(world::WorldMap::Get().cities, state, &world::MapCity::state);
+    return cities > 1 ? Format("Free\n{0} cities in its state", cities) : "Free";
 }
 
 void CitySelectionCard::Build(CardButton& sample) {

@@ -233,7 +233,7 @@ TEST_F(CityTest, OnlyTheFirstCityIsFreeHoweverOftenItIsChosen) {
     SetPlayer(1'000, 0, 1);
     Open(ui::screens::map);
     for (const char* next :
-         {"Next state: level 1–2\nPermit: 50,000–2,00,000", "Next state: level 2–5", "Next state: level 8"}) {
+         {"The next state\nopens early", "The next state\nopens later", "The next state\nopens late"}) {
         EXPECT_TRUE(player::Sees(next)) << "south, west and centre are told apart";
     }
     player::Tap("Choose"); // the south

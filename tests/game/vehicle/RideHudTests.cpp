@@ -440,7 +440,7 @@ TEST_F(RideHudTest, PeopleBoardAndTheTripStarts) {
     EXPECT_FALSE(way->_doorBtn->IsFlashing());
 
     drive->engine.Start();
-    Wait(1.5);
+    Wait(7); // so long ago he didn't mean this stand
     StopAtStand();
     EXPECT_TRUE(way->_doorBtn->IsFlashing());
     Wait();
@@ -715,9 +715,9 @@ TEST_F(RideHudTest, MirrorsShowWhoComesUpBehindOnHisOwnSide) {
         const Picture shown = Renderer::TakePicture(960, 540);
         std::array<int, 4> red{};
         for (std::size_t half = 0; half < red.size(); ++half) {
-            const int left = (half < 2 ? 174 : 702) + 42 * static_cast<int>(half % 2);
+            const int left = (half < 2 ? 188 : 700) + 36 * static_cast<int>(half % 2);
             const int low = half < 2 ? 370 : 317; // buttons stand over the right one
-            for (int x = left; x < left + 42; ++x) {
+            for (int x = left; x < left + 36; ++x) {
                 for (int y = low; y < low + 130; ++y) {
                     const Color pixel = shown.GetPixel(x, y);
                     red[half] += pixel.r > 0.4f && pixel.g < 0.2f;
