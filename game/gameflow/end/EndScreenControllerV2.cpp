@@ -107,10 +107,8 @@ void EndScreenControllerV2::ResetTexts() {
         card.card->alpha = 0.0f;
     }
     ShowLevel(LevelSystemSO::Get().GetCurrentExp());
-    const bool isAtTop = IsAtTop(LevelSystemSO::Get()); // his words need the bar's room
-    const bool isQuickJob = ride.rewardSkillPoints <= 0 && !isAtTop;
-    masterLevelSlider->GetObject().SetActive(!isQuickJob && !isAtTop);
-    if (isQuickJob) {
+    if (ride.rewardSkillPoints <= 0 && !IsAtTop(LevelSystemSO::Get())) {
+        masterLevelSlider->GetObject().SetActive(false);
         _xpCount->SetText("Contracts bring XP");
     }
 
@@ -127,7 +125,8 @@ void EndScreenControllerV2::ShowLevel(int experience) {
     curretMasterLevel->SetText("Master Level " + std::to_string(levels.GetCurrentGameLevel()));
     _xpCount->SetText(IsAtTop(levels) ? "Max Level Reached"
                                       : Format("{0}/{1}XP", experience, levels.GetCurrentLevelXP()));
-    const float share = IsAtTop(levels) ? 1.0f : levels.GetCurrentFillAmount();
+    masterLevelSlider->GetObject().SetActive(!IsAtTop(levels)); // his words need its room
+    const float share = levels.GetCurrentFillAmount();
     masterLevelSlider->SetShares(share, share);
 }
 

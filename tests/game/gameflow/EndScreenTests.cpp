@@ -8,6 +8,7 @@
 #include "game/analytics/AnalyticsLogger.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/RideEvents.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
@@ -41,7 +42,7 @@ struct RideReports : analytics::IAnalyticsBackend, analytics::IAnalyticsLogger<a
 
 class EndScreenTest : public testing::Test {
 protected:
-    static void Begin(const std::string& values, bool hasAds = true) {
+    static void Begin(const std::string& values, bool hasAds = true, int level = 1) {
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
@@ -54,6 +55,7 @@ protected:
         Device::SetOnline(hasAds);                   // else it only counts as shown
         services::AdController::askWhyHeldBack = {}; // where they are switched on
         PlayerData::Instance()->cash = 1000;
+        PlayerData::Instance()->gameLevel = level;
         PlayerData::Instance()->noOfTripFinishCount = 5;
         std::string output;
         ASSERT_TRUE(Console::Run("ride.end " + values, output)) << output;
@@ -162,6 +164,18 @@ TEST_F(EndScreenTest, WhoHurriesTheCountingDoesNotTakeTheSmallerPayByIt) {
         }
         EXPECT_TRUE(ComesHome());
         EXPECT_EQ(GetStoredCash(), 1000 + earned);
+    }
+}
+
+TEST_F(EndScreenTest, WordsOfTheLastLevelStayOnThePaperAlsoOnTheRideThatBringsIt) {
+    const auto getRight = [](const char* words) {
+        return Find(words)->GetComponent<RectTransform>()->GetWorldCorners()[2].x;
+    };
+    const int last = career::LevelSystemSO::Get().GetMaxLevel();
+    for (const int level : {last - 1, last}) {
+        Begin("8450 500 320 150 4.5 410", true, level);
+        ASSERT_TRUE(Sees("Max Level Reached"));
+        EXPECT_LE(getRight("Max Level Reached"), getRight("8,450")) << "begun at level " << level;
     }
 }
 
