@@ -203,7 +203,7 @@ std::vector<Rect> MapMenu::GetCoveredPlaces() const {
             {{right, -beyond}, {beyond, beyond}},
             {{-beyond, -beyond}, {beyond, foot}},
             {{0, screen.y - 150.0f}, {160, screen.y}},                   // the way back
-            {{screen.x - 460.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances
+            {{screen.x - 660.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances, also of the rich
 }
 
 void MapMenu::PlaceCities(const LandOnScreen& land, std::vector<Rect>& taken) {
