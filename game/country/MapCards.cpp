@@ -129,7 +129,7 @@ void MapCityCard::Show(OfficeStatus status, bool isChosen) {
     const float width = cityName->GetPreferredSize().x;
     cityName->GetComponent<RectTransform>()->SetSize({width + 4.0f, letters * 1.5f});
     _size = {width + height + 20.0f, height};
-    TurnTo(_side);
+    PlaceParts();
 }
 
 bool MapCityCard::IsShownAt(int zoomLevel) const {
@@ -209,9 +209,8 @@ std::size_t MapCityCard::FindSide(const Rect& town, const std::vector<Rect>& tak
 }
 
 // The picture stays beside the town: the name leads on from it.
-void MapCityCard::TurnTo(std::size_t side) {
-    _side = side;
-    const float end = sides.at(side).isNameLeft ? 1.0f : 0.0f;
+void MapCityCard::PlaceParts() {
+    const float end = sides.at(_side).isNameLeft ? 1.0f : 0.0f;
     const auto place = [end](SceneObject& part, float fromEnd) {
         RectTransform& rect = *part.GetComponent<RectTransform>();
         rect.Place({end, 0.5f}, {end > 0.0f ? -fromEnd : fromEnd, 0}, rect.GetSize());
@@ -226,11 +225,12 @@ void MapCityCard::Stand(const Rect& town, std::vector<Rect>& taken, const std::v
     constexpr float pictureGoes = 600.0f, pictureComesBack = 300.0f;
     const auto getPlate = [&] { return AddGap(GetPlate(_side, town.GetCenter() + GetOffset(_side, town))); };
     const float most = std::exchange(_isBare, false) ? nameComesBack : nameGoes;
-    TurnTo(FindSide(town, taken, towns));
+    _side = FindSide(town, taken, towns);
     if (GetCovered(getPlate(), taken) > most) {
         _isBare = true;
-        TurnTo(FindSide(town, taken, towns));
+        _side = FindSide(town, taken, towns);
     }
+    PlaceParts();
     cityName->GetObject().SetActive(!_isBare);
     const float share = _isPlaced ? 1.0f - std::exp(-14.0f * Time::GetUnscaledDelta()) : 1.0f;
     _offset = _offset + (GetOffset(_side, town) - _offset) * share; // it glides to its new side

@@ -59,7 +59,7 @@ private:
                          const std::vector<engine::Rect>& towns) const;
     engine::Vector2 GetOffset(std::size_t side, const engine::Rect& town) const; // of the picture, from the town
     engine::Rect GetPlate(std::size_t side, engine::Vector2 picture) const;      // all of it, the picture being there
-    void TurnTo(std::size_t side);
+    void PlaceParts();
     void Show(OfficeStatus status, bool isChosen);
 
     OfficeStatus _status = OfficeStatus::CanBeBought;
