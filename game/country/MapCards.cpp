@@ -188,7 +188,7 @@ static Rect AddGap(const Rect& plate) {
 std::size_t MapCityCard::FindSide(const Rect& town, const std::vector<Rect>& taken,
                                   const std::vector<Rect>& towns) const {
     constexpr float houseCost = 0.3f, elsewhereCost = 1000.0f, laterCost = 150.0f;
-    constexpr float changeCost = 200.0f; // it doesn't change its mind for little
+    constexpr float changeCost = 120.0f; // it doesn't change its mind for little
     std::size_t best = 0;
     float least = infinity;
     for (std::size_t side = 0; side < sides.size(); ++side) {
