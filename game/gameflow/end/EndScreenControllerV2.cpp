@@ -334,6 +334,15 @@ Routine EndScreenControllerV2::ShowOtherReviews() {
     }
 }
 
+// A tap on either button does nothing yet, though arrows lead there already.
+Routine EndScreenControllerV2::LookAtChoice() {
+    _looksAtChoice = true;
+    doublexButton->SetEnabled(false);
+    co_await RealSeconds(0.8);
+    _looksAtChoice = false;
+    doublexButton->SetEnabled(true);
+}
+
 void EndScreenControllerV2::AddFinalButtons() {
     sequence->AppendCallback([this] {
         _otherReviews = StartRoutine(ShowOtherReviews());
@@ -343,9 +352,9 @@ void EndScreenControllerV2::AddFinalButtons() {
         continueButton->GetObject().SetActive(true);
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
-        if (hasChoice) { // whoever still presses or taps to hurry the counting would take the single pay
+        if (hasChoice) { // whoever still presses or taps to hurry the counting would choose by it
             ui::FocusArea::Interrupt(1.5);
-            _choiceLook.Begin(0.8);
+            StartRoutine(LookAtChoice());
         }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
@@ -370,7 +379,7 @@ bool EndScreenControllerV2::TryChoose() {
 }
 
 void EndScreenControllerV2::OnContinueButtonCicked() {
-    if (_choiceLook.IsOver() && TryChoose()) {
+    if (!_looksAtChoice && TryChoose()) {
         OnContinueButtonClicked->RaiseEvent(MakeRewardData());
     }
 }

@@ -10,7 +10,6 @@
 #include "engine/ui/Controls.h"
 #include "game/foundation/events/GameEventChannels.h"
 #include "game/gameflow/end/EndScreenInput.h"
-#include "game/ui/buttons/FirstLook.h"
 #include "game/ui/ride/Amounts.h"
 #include "game/ui/screens/CanvasScreen.h"
 #include "game/ui/screens/ScreenNames.h"
@@ -162,6 +161,7 @@ private:
     void AddRideCallouts(engine::Sequence& steps);
     void AddReviews(engine::Sequence& steps);
     engine::Routine ShowOtherReviews();
+    engine::Routine LookAtChoice();
     std::vector<std::string> GetRideCallouts() const;
 
     bool TryChoose();
@@ -172,7 +172,7 @@ private:
     EndScreenInput _endScreenInput;
     bool _hasInput = false;
     bool _continueHandled = false;
-    ui::FirstLook _choiceLook; // at both buttons, for fingers
+    bool _looksAtChoice = false;
     std::vector<engine::Vector2> _panelHomes;
     Ref<engine::Sequence> sequence;
     engine::RoutineRef _otherReviews;

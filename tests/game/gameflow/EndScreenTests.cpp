@@ -142,11 +142,14 @@ TEST_F(EndScreenTest, AllPassengersWhoHaveSomethingToSayAreRead) {
     }
 }
 
-TEST_F(EndScreenTest, WhoHurriesTheCountingDoesNotTakeTheSmallerPayByIt) {
-    Begin("8450 500 320 150 4.5 7");
-    Input::InjectTap(GetMiddle(*Find("Collect 8,480")));
-    Wait(1);
-    EXPECT_TRUE(Sees("Double it")) << "his second tap has taken it";
+TEST_F(EndScreenTest, WhoHurriesTheCountingChoosesNothingByIt) {
+    for (const char* choice : {"Collect 8,480", "Double it"}) {
+        Begin("8450 500 320 150 4.5 7");
+        Input::InjectTap(GetMiddle(*Find(choice)));
+        Wait(1);
+        EXPECT_TRUE(Sees("Double it")) << "his second tap has taken it";
+        EXPECT_FALSE(services::AdController::IsFullscreenAdShowing()) << "his second tap has begun the film";
+    }
     for (const auto& [first, earned] : {std::pair{Key::Enter, pay}, {Key::Up, 2 * pay}}) { // Up leads to the other one
         Begin("8450 500 320 150 4.5 7");
         for (const Key key : {first, Key::Enter}) {
