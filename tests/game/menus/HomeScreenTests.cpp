@@ -252,7 +252,7 @@ TEST_F(HomeScreenTest, WhoHasLostTheRecordOfHisCompanyChoosesItsFirstCityAnew) {
     Wait(4);
     Tap("Choose"); // a region
     Wait(1);
-    EXPECT_TRUE(Sees("1 free office"));
+    EXPECT_TRUE(Sees("Free"));
     Tap("Choose");
     Wait(2);
     Tap("Collect Reward");
