@@ -192,6 +192,7 @@ void EmployeeMenu::AddSlots(SceneObject& list) {
 void EmployeeMenu::OpenHireTab() {
     StartPage(true);
     FillRow(AddHeading(*_content, "Who wants to come"));
+    AddText(*_content, "<sprite name=Clock> how long a trip takes", TextKind::Small, colors::softInk);
     LinearLayout& list = AddList(*_content, "Drivers", 10.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     for (const bool isForAd : {true, false}) {
