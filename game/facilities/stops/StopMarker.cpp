@@ -53,14 +53,16 @@ float StopMarker::MeasureMiss() const {
     return std::abs(place.z) * (isPast ? backwards : 1.0f);
 }
 
-bool StopMarker::IsNearest() const {
+// Of those that the bus has missed. Whoever stands in one of them is where he wants to be.
+bool StopMarker::IsNearestMissed() const {
     const float miss = MeasureMiss();
-    return miss < infinity &&
-           std::ranges::none_of(
-               _markers, [miss](const Ref<StopMarker>& other) { return other && other->MeasureMiss() < miss; });
+    const auto keepsHim = [miss](const Ref<StopMarker>& other) {
+        return other && (other->IsBusThere() || other->MeasureMiss() < miss);
+    };
+    return miss < infinity && std::ranges::none_of(_markers, keepsHim);
 }
 
-void StopMarker::CallToBox(bool isThere) {
+void StopMarker::CallToBox() {
     constexpr float lane = 2.5f, away = 30.0f; // metres
     constexpr float ahead = 25.0f;             // from there on he looks for it
     if (!_vehicleController) {
@@ -72,7 +74,7 @@ void StopMarker::CallToBox(bool isThere) {
     if (paint) {
         ShowThroughBus(*paint, isInLane && !_isDone && std::abs(place.z) < ahead);
     }
-    _missedBox.TryTell(GetObject(), *_vehicleController, !isThere && IsNearest());
+    _missedBox.TryTell(GetObject(), *_vehicleController, IsNearestMissed());
 }
 
 // Whoever is only setting out, or crawls on, doesn't halt.
@@ -87,7 +89,7 @@ void StopMarker::EachFrame() {
     if (paint) {
         paint->tint = isThere ? ui::colors::leaf : ui::colors::sun;
     }
-    CallToBox(isThere);
+    CallToBox();
     if (!isThere) {
         _isChecking = true;
     } else if (_isChecking && HasStopped(*_vehicleController)) {

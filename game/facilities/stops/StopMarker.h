@@ -41,9 +41,9 @@ private:
     void WhenEnabled();
     void WhenDisabled();
     void EachFrame();
-    void CallToBox(bool isThere);
+    void CallToBox();
     float MeasureMiss() const;
-    bool IsNearest() const;
+    bool IsNearestMissed() const;
 
     static inline std::vector<engine::Ref<StopMarker>> _markers; // all that are there
 

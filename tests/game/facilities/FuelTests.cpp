@@ -252,6 +252,9 @@ TEST_F(FuelTest, AFullTankGetsOnlyAWord) {
 }
 
 TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
+    for (const Ref<StopMarker>& each : Scenes::FindAll<StopMarker>()) { // workshops, too
+        each->Initialize(drive);
+    }
     const SceneObject& box = controller->GetPetrolBunkItems().back()->stopMarker->GetObject();
     const auto halt = [&](float ahead, double seconds = 2.5) {
         bus->GetComponent<Body>()->Teleport(box.TransformPoint({0, 0, ahead}), box.GetRotation());
@@ -273,6 +276,15 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     World::StepFor(5);
     halt(7); // on his way out, behind others
     EXPECT_FALSE(Sees("Too far"));
+    for (const float aside : {-4.5f, 4.5f}) {
+        LeavePump();
+        World::StepFor(1);
+        halt(aside, 1);
+        EXPECT_TRUE(screen->IsOpen());
+        PressBack();
+        World::StepFor(3);
+        EXPECT_FALSE(Sees("Too far") || Sees(" m farther")) << "workshop or wash call him away from his pump";
+    }
 }
 
 TEST_F(FuelTest, WhoCrawlsThroughTheBoxWithHisFootOnTheThrottleIsntHeldThere) {
