@@ -197,7 +197,8 @@ bool SimChaseView::FindAhead(float farthest, Hit& hit) const {
 std::optional<float> SimChaseView::FindHidden() const {
     constexpr float soon = 3.0f;                       // seconds
     constexpr float nearest = 14.0f, farthest = 40.0f; // metres; who is farther away is seen over the roof of any bus
-    if (!GetTarget() || _isInFront) {
+    constexpr float aside = 45.0f; // degrees; from there on he looks past the vehicle, or back at it
+    if (!GetTarget() || _isInFront || std::abs(GetComponent<FollowBody>()->horizontal.value) > aside) {
         return {};
     }
     const SceneObject& vehicle = GetTarget()->GetObject();

@@ -338,6 +338,10 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     const SimChaseView& chase = *bridge->GetComponentInChildren<SimChaseView>(true);
     ASSERT_TRUE(chase.FindHidden()) << "who is so near is shown all the same";
     EXPECT_NEAR(chase.FindHidden().value_or(0), 6, 0.2f) << "from nose to tail";
+    CameraAxis& round = chase.GetComponent<FollowBody>()->horizontal;
+    round.value = 120;
+    EXPECT_FALSE(chase.FindHidden()) << "he looks back at his bus";
+    round.value = 0;
     EXPECT_NEAR(getHeightBehind(-8, Quaternion::Euler(0, 180, 0)), usual, 0.3f) << "he comes along in a bend";
     EXPECT_FALSE(chase.FindHidden());
     EXPECT_GT(getHeightBehind(0, Quaternion::Euler(0, 100, 0)), usual + 2.0f) << "he crosses";
