@@ -27,23 +27,25 @@ COMPONENT_CODE(RideScreen)
 namespace {
 
 enum Place : unsigned {
-    Left = 1,    // below the map
-    Corner = 2,  // below that, above the wheel: what people say
-    Top = 4,     // below the next stop
-    Right = 8,   // between the state of the bus and the pedals
-    Keys = 16,   // that answer
-    Pedals = 32, // just above them
-    Guide = 64,  // whom he listens to
-    News = 128,  // as wide as they need, from the drawer to the state of the bus
-    Mirror = 256 // beside the map, where the cards below it and the drawer reach up
+    Left = 1,         // below the map
+    Corner = 2,       // below that, above the wheel: what people say
+    Top = 4,          // below the next stop
+    RightCard = 8,    // between the state of the bus and the pedals
+    Keys = 16,        // that answer
+    Pedals = 32,      // just above them
+    Guide = 64,       // whom he listens to
+    News = 128,       // as wide as they need, from the drawer to the state of the bus
+    LeftGlass = 256,  // beside the map, where the cards below it and the drawer reach up
+    RightGlass = 512, // lower, behind the cards there
+    Right = RightCard | RightGlass
 };
 
 unsigned GetPlaces(RidePanel panel) {
     using enum RidePanel;
     switch (panel) {
     case Standstill: // the ride is held for a pause, a question, a photo
-    case Hint:       // one thing at a time is enough to read
-        return Left | Corner | Top | Right | Keys;
+    case Hint:       // one thing at a time is enough to read, but he looks into his mirrors
+        return Left | Corner | Top | RightCard | Keys;
     case Paper:
     case Weighing:
         return Top | Right | Keys;
@@ -54,11 +56,11 @@ unsigned GetPlaces(RidePanel panel) {
     case Lesson:
         return Left | Corner | Top | Guide;
     case Toll:
-        return Left | Corner | Keys | Mirror;
+        return Left | Corner | Keys | LeftGlass;
     case Drawer:
-        return Left | Corner | Keys | News | Mirror;
+        return Left | Corner | Keys | News | LeftGlass;
     case Need:
-        return Left | Keys | Mirror;
+        return Left | Keys | LeftGlass;
     case RestMenu:
         return Left | Keys;
     case Film: // he only looks on, or the ride is over
@@ -71,10 +73,11 @@ unsigned GetPlaces(RidePanel panel) {
     case Penalty:
     case SeatMap:
     case Detour:
-    case RightMirror: // it hangs lower than the left one
         return Right;
     case LeftMirror:
-        return Mirror;
+        return LeftGlass;
+    case RightMirror:
+        return RightGlass;
     case Toasts:
         return Top | News;
     case Meal: // its paper reaches up there

@@ -63,7 +63,9 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
                                                                                            {Walk, Speech},
                                                                                            {Obstacle, Toasts},
                                                                                            {Objectives, LeftMirror},
-                                                                                           {Toasts, RightMirror}}) {
+                                                                                           {Toasts, RightMirror},
+                                                                                           {Hint, LeftMirror},
+                                                                                           {Hint, RightMirror}}) {
         SCOPED_TRACE(ToText(one));
         SCOPED_TRACE(ToText(other));
         EXPECT_EQ(Show(one, other), std::pair(false, false)) << "there is room for both";
