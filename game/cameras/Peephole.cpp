@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/world/builders/Surfaces.h"
 
 using namespace engine;
 
@@ -38,9 +39,13 @@ void Peephole::Show(const SimCameraTarget& bus, std::optional<float> away) {
     ShaderGlobals::Get().SetVector("_PeepholeWall", Vector4{way.x, way.y, way.z, _away - bumper});
 }
 
+// The town has the material of its trim: posts and roofs on this side would have the hole, too.
 void Peephole::Open(const SceneObject& bus) {
+    const std::shared_ptr<Material> town = world::GetTownMaterial();
+    _trim = _trim ? _trim : town->Copy();
     for (const Ref<MeshRenderer>& renderer : bus.GetComponentsInChildren<MeshRenderer>(true)) {
-        for (const std::shared_ptr<Material>& material : renderer->materials) {
+        for (std::shared_ptr<Material>& material : renderer->materials) {
+            material = material == town ? _trim : material;
             if (material && !material->HasKeyword(keyword)) {
                 material->SetKeyword(keyword, true);
                 _materials.push_back(material);

@@ -24,6 +24,7 @@ public:
 private:
     void Open(const engine::SceneObject& bus);
 
+    std::shared_ptr<engine::Material> _trim;                   // of this bus alone
     std::vector<std::shared_ptr<engine::Material>> _materials; // those with the hole, while it is open
     float _away = 0.0f;                                        // metres from the nose to the middle of what is seen
     float _radius = 0.0f;                                      // metres

@@ -22,6 +22,7 @@
 #include "game/vehicle/CameraAngles.h"
 #include "game/vehicle/GlassReference.h"
 #include "game/world/GivesWay.h"
+#include "game/world/builders/Surfaces.h"
 #include "game/world/dressing/Roof.h"
 
 #include <gtest/gtest.h>
@@ -382,7 +383,8 @@ TEST_F(RideCameraTest, TheBusHasAHoleForAsLongAsItHidesSomebody) {
     };
     const auto shirt = paint(Color{0, 1, 0});
     addBox(*bus, {0, 1.5f, 0}, {2.5f, 3, 12}, paint(Color{1, 0, 0}));
-    addBox(*bus, {0, 1, 0}, Vector3::One(), shirt); // a passenger
+    addBox(*bus, {0, 1, 0}, Vector3::One(), shirt);                           // a passenger
+    addBox(*bus, {0, 0.4f, 6}, {2.5f, 0.3f, 0.1f}, world::GetTownMaterial()); // its bumper
     const Vector3 somebody{0, 1, 7};
     addBox(SceneObject::Create("Somebody"), somebody, {0.5f, 1.6f, 0.4f}, shirt);
     bridge->Init(bus);
@@ -402,6 +404,7 @@ TEST_F(RideCameraTest, TheBusHasAHoleForAsLongAsItHidesSomebody) {
     };
     EXPECT_FALSE(isSeen(0.5, {}));
     EXPECT_TRUE(isSeen(0.5, 0.8f));
+    EXPECT_FALSE(world::GetTownMaterial()->HasKeyword("PEEPHOLE")) << "posts and roofs have the hole, too";
     EXPECT_TRUE(isSeen(0.2, {})) << "it flickers when he is out of sight for a moment";
     EXPECT_FALSE(isSeen(1.5, {})) << "he has gone";
     EXPECT_TRUE(isSeen(0.5, 0.8f));
