@@ -306,6 +306,36 @@ TEST_F(SelfDriving, ABusThatIndicatesOutOfAStopIsLetOut) {
     EXPECT_FALSE(World::StepFor(8, [&] { return getAhead() > -8.0f; }));
 }
 
+// Its lane ends in that of others: they know without an indicator what whoever rolls there wants.
+TEST_F(SelfDriving, ABusThatRollsOutOfAStandAsksForRoomUntilItIsOnTheRoad) {
+    gameflow::RideDriver& driver = SetOut("ride.curated 5");
+    EmptyRoad();
+    Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    driver.GiveBack();
+    Bus().GetComponent<VehicleLights>()->SetIndicators(IndicatorState::None);
+    const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    float end = 0.0f; // of the slip road, metres along the way
+    while (traffic::IsInYard(*roads, gameflow::FindLane(way.GetPlace(end)))) {
+        end += 1.0f;
+    }
+    ASSERT_GT(end, 30.0f);
+    Body& bus = *Bus().GetComponent<Body>();
+    struct Case {
+        float place; // metres along the way
+        bool rolls, asks;
+    };
+    for (const Case& each : {Case{end - 30, false, false}, {end - 30, true, true}, {end + 40, true, false}}) {
+        SCOPED_TRACE(testing::Message() << each.place - end << " m, " << (each.rolls ? "rolls" : "stands"));
+        Put(bus, way, each.place, 0.0f, 0.0f);
+        Input::InjectKey(Key::W, each.rolls);
+        World::StepFor(4);
+        EXPECT_EQ(Bus().GetCurrentSpeed() > 1.0f, each.rolls);
+        EXPECT_EQ(ai_vehicles::MergeRequests::IsAsking(ai_vehicles::VehicleId{bus.GetInstanceId()}), each.asks);
+    }
+    Input::InjectKey(Key::W, false);
+}
+
 // As at a shelter. They drive one behind the other in the lane out of which it has to pull over.
 TEST_F(SelfDriving, OvertakesNobodyShortlyBeforeItHaltsAndGetsInBehindWhomItHasOvertaken) {
     constexpr float slowly = 7.0f, gap = 18.0f; // m/s, metres from one to the next
