@@ -40,24 +40,25 @@ void AsksForRoom::EachFrame() {
     _leavesStop = leavesStop;
     _waitedFor = isWaiting ? std::max(_waitedFor + Time::GetDelta(), leavesStop ? notice : 0.0f) : 0.0f;
     if (wantsIn && (leavesStop || GetSeconds() > 0.0f) && GetSeconds() < longest) {
-        Ask(leavesStop ? FindRoadBeside() : FindNextLane());
+        Ask(leavesStop ? FindRoadBeside(own) : FindNextLane());
     }
+}
+
+// So many metres on in that lane, or where it ends.
+static int FollowLane(int lane, float way) {
+    const traffic::IPathQueryService& roads = GetRoads();
+    for (int next = roads.GetNextInLane(lane); way > 0.0f && next != noWaypoint; next = roads.GetNextInLane(lane)) {
+        way -= Distance(roads.TryGetWaypoint(lane)->worldPosition, roads.TryGetWaypoint(next)->worldPosition);
+        lane = next;
+    }
+    return lane;
 }
 
 // A lane of a yard that leads back onto the road, so that those who come up there have time to stay behind the bus.
 bool AsksForRoom::EndsSoon(int lane) const {
     constexpr float least = 35.0f; // metres; from there on the bus comes close to them
     constexpr float seconds = 5.0f;
-    const traffic::IPathQueryService& roads = GetRoads();
-    if (!IsInYard(roads, lane)) {
-        return false;
-    }
-    for (float way = least + seconds * GetSpeed(); way > 0.0f && IsInYard(roads, lane);) {
-        const Vector3 place = roads.TryGetWaypoint(lane)->worldPosition;
-        lane = roads.GetNextInLane(lane);
-        way -= lane == noWaypoint ? 0.0f : Distance(roads.TryGetWaypoint(lane)->worldPosition, place);
-    }
-    return lane != noWaypoint && !IsInYard(roads, lane);
+    return IsInYard(GetRoads(), lane) && !IsInYard(GetRoads(), FollowLane(lane, least + seconds * GetSpeed()));
 }
 
 // Or in the queue before it: nobody is to wait beside that.
@@ -69,13 +70,14 @@ bool AsksForRoom::IsAtRedLight() const {
     return signal && signal->GetPhase() != traffic::SignalPhase::Green;
 }
 
-// Where he soon is, so that those who drive beside him have it before them, too.
-int AsksForRoom::FindRoadBeside() const {
+// Where its own lane leads it soon, so that those who drive beside the bus have it before them, too. Its nose points
+// across the next one on the way out.
+int AsksForRoom::FindRoadBeside(int own) const {
     constexpr float farthest = 15.0f; // metres
     constexpr float soon = 1.5f;      // seconds
+    const Vector3 place = GetRoads().TryGetWaypoint(FollowLane(own, soon * GetSpeed()))->worldPosition;
     int lane = noWaypoint;
-    GetRoads().TryGetNearestWaypoint(GetObject().TransformPoint({0, 0, soon * GetSpeed()}), farthest, lane,
-                                     traffic::WaypointType::Vehicle, traffic::GetYardTag());
+    GetRoads().TryGetNearestWaypoint(place, farthest, lane, traffic::WaypointType::Vehicle, traffic::GetYardTag());
     return lane;
 }
 

@@ -22,7 +22,7 @@ private:
     void EachFrame();
     bool EndsSoon(int lane) const;
     bool IsAtRedLight() const;
-    int FindRoadBeside() const;
+    int FindRoadBeside(int own) const;
     int FindNextLane() const;
     float GetSpeed() const; // m/s
     int FindSide() const;   // -1 left, 1 right, 0 straight on
