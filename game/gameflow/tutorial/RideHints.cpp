@@ -82,13 +82,13 @@ static bool GetsHungryBeforeRestStop(const GameManager& ride) {
     return IsGettingLow<PlayerParameterType::Hungry>(ride) && ride.detours->CanPlanBreak();
 }
 
-// Or into the next lane; not while the bus drives itself.
+// Or into the next lane; not while the bus drives itself. Who indicates to the left comes to a stop, or turns off.
 static bool PullsOut(const GameManager& ride) {
     constexpr float slow = 3.0f; // m/s
     const engine::VehicleController& bus = *ride.bus->GetVehicleController();
     const engine::VehicleLights& lights = *bus.GetComponent<engine::VehicleLights>();
     const engine::Ref<RideDriver> driver = bus.GetComponent<RideDriver>();
-    return !(driver && driver->HasWheel()) && (lights.BlinksLeft() || lights.BlinksRight()) && bus.GetSpeed() < slow &&
+    return !(driver && driver->HasWheel()) && lights.BlinksRight() && bus.GetSpeed() < slow &&
            !ride.hudController->GetComponent<vehicle::MirrorController>()->GetMirrorTurnedOn();
 }
 

@@ -369,9 +369,11 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     EXPECT_FALSE(ride.hints->guide->IsSpeaking());
     ride.attention->Release(Distraction::Tickets);
     EXPECT_TRUE(says("sleepy")) << "nobody has read it yet";
+    VehicleLights& lights = *ride.bus->TruckTransform->GetComponent<VehicleLights>();
+    lights.SetIndicators(IndicatorState::Left); // as at a stop, where she needn't name the mirrors
     EXPECT_FALSE(says("hungry")) << "she offers a rest stop that isn't there";
     EXPECT_FALSE(isSaying("sleepy"));
-    ride.bus->TruckTransform->GetComponent<VehicleLights>()->SetIndicators(IndicatorState::Right);
+    lights.SetIndicators(IndicatorState::Right);
     EXPECT_TRUE(says("mirrors")) << "he pulls out";
 }
 
