@@ -1,6 +1,6 @@
 #pragma once
-// MergeRequests: who waits beside a lane to be let in. Those who come up there leave room behind him for some time. He
-// asks again as long as he waits.
+// MergeRequests: who waits beside a lane to be let in, or drives into it. Those who come up there leave room behind him
+// for some time. He asks again until he is in.
 
 #include "engine/core/Time.h"
 #include "engine/maths/Vector.h"
