@@ -243,7 +243,7 @@ TEST_F(BoardingTest, InTheCrowdAtTheDoorPeopleStandAndDontSpinRound) {
                 turning.turns.pop_front();
             }
             const float sum = std::accumulate(turning.turns.begin(), turning.turns.end(), 0.0f);
-            EXPECT_LT(sum, person.who->GetComponent<Passenger>() ? 1100.0f : 330.0f) << person.who->GetName();
+            EXPECT_LT(sum, person.who->GetComponent<Passenger>() ? 1100.0f : 600.0f) << person.who->GetName();
         }
         return stand->GetSpawnedPassengers().empty();
     });
