@@ -159,21 +159,28 @@ void TrafficIntersection::SettleGreen(float length) {
     _greenLimit = std::max(length, _timer);
 }
 
-// As soon as he comes to another light: from then on he reads there how long this one lasts.
+// As soon as he comes to a light: from then on he reads there how long this green lasts. His own is as long as it can
+// be, as from the end of a queue he would else just miss it, and wait for all others again.
 bool TrafficIntersection::TrySettleGreenForPlayer() {
     if (!MindsPlayer()) {
         return false;
     }
     for (int group = 0; group < CountGroups(); ++group) {
         const TrafficSignal::Demand demand = GetGroupDemand(group);
-        if (group != _activeGroup && demand.player) {
-            const Turn turn{.group = _activeGroup, .isStarved = _activeStarved};
-            SettleGreen(GetGreenBeforePlayer(turn, -_timer, demand.playerWait));
-            if (_greenLimit < _greenTime) {
-                PlayerPriorityApplied.Raise(group);
-            }
+        if (!demand.player) {
+            continue;
+        }
+        if (group == _activeGroup) {
+            SettleGreen(GetLongestGreen());
+            PhaseExtended.Raise(group);
             return true;
         }
+        const Turn turn{.group = _activeGroup, .isStarved = _activeStarved};
+        SettleGreen(GetGreenBeforePlayer(turn, -_timer, demand.playerWait));
+        if (_greenLimit < _greenTime) {
+            PlayerPriorityApplied.Raise(group);
+        }
+        return true;
     }
     return false;
 }
@@ -186,10 +193,9 @@ float TrafficIntersection::GetGreenBeforePlayer(const Turn& turn, float begin, f
     return turn.isStarved ? _greenTime : engine::Clamp(_playerMaxWait - playerWait - begin, _minGreen, _greenTime);
 }
 
-// For the player in any case: from the end of a queue he would else just miss it, and wait for all others again.
 void TrafficIntersection::TryExtendGreen(const TrafficSignal::Demand& own, int longestQueue) {
     const float longest = GetLongestGreen();
-    const bool isNeeded = (own.player && MindsPlayer()) || longestQueue == 0 ||
+    const bool isNeeded = longestQueue == 0 ||
                           static_cast<float>(own.queued) >= std::ceil(_queueRatio * static_cast<float>(longestQueue));
     if (_timer >= GetGreenLimit() && _greenLimit < longest && isNeeded) {
         _greenLimit = std::min(longest, _greenLimit + std::max(_extendStep, 0.1f));
@@ -274,22 +280,15 @@ float TrafficIntersection::GetStageTimeRemaining() const {
     return std::max(length - _timer, 0.0f);
 }
 
-// The green to which the player comes is stretched for him, step by step.
-float TrafficIntersection::GetTimeUntilNextStage() const {
-    const bool isStretched =
-        _stage == Stage::Green && !_isSettled && MindsPlayer() && GetGroupDemand(_activeGroup).player;
-    return isStretched ? std::max(GetLongestGreen() - _timer, 0.0f) : GetStageTimeRemaining();
-}
-
 float TrafficIntersection::GetTimeUntilNextGreen() const {
-    return GetTimeUntilNextStage() + (_stage == Stage::Green    ? _yellowTime + _allRedTime
+    return GetStageTimeRemaining() + (_stage == Stage::Green    ? _yellowTime + _allRedTime
                                       : _stage == Stage::Yellow ? _allRedTime
                                                                 : 0.0f);
 }
 
 float TrafficIntersection::GetTimeRemaining(int group, const std::vector<Turn>& turns) const {
     if (group == _activeGroup && _stage != Stage::AllRed) {
-        return GetTimeUntilNextStage();
+        return GetStageTimeRemaining();
     }
     const auto groupsBefore = std::ranges::find(turns, group, &Turn::group) - turns.begin();
     const float nextGreen = GetTimeUntilNextGreen();

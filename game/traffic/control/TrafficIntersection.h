@@ -98,7 +98,6 @@ private:
     std::vector<Turn> RankGroups() const; // those that wait, in the order in which they get green
     int ChooseNextGroup();
     bool MindsPlayer() const { return _mode == ActuationMode::Actuated && _playerMaxWait > 0; }
-    float GetTimeUntilNextStage() const; // as far as one can tell
     float GetTimeUntilNextGreen() const;
     float GetGreenBeforePlayer(const Turn& turn, float begin, float playerWait) const;
     float GetTimeRemaining(int group, const std::vector<Turn>& turns) const;

@@ -8,6 +8,7 @@
 #include "game/foundation/updates/ManagedUpdateHub.h"
 #include "game/traffic/control/TrafficSignal.h"
 #include "game/traffic/control/UncontrolledIntersection.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
 
 #include <algorithm>
 
@@ -258,12 +259,23 @@ private:
 
 } // namespace
 
+// In the middle of a junction the nearest line ahead is that of those who come towards him.
+static bool IsFor(const ITrafficControl& control, Vector3 forward) {
+    constexpr float leastAlike = 0.5f;
+    const Ref<IPathQueryService> roads = RuntimePathMergeSystem::GetInstance()->GetPathQuery();
+    const std::vector<int>& lines = control.GetBoundWaypointIds();
+    return lines.empty() || std::ranges::any_of(lines, [&](int id) {
+               const RuntimeWaypoint* line = roads->TryGetWaypoint(id);
+               return line && Dot(line->GetForward(), forward) > leastAlike;
+           });
+}
+
 Ref<TrafficSignal> TrafficRuleSystem::TryGetSignalAhead(Vector3 place, Vector3 forward, float range) const {
     AheadSearch search(place, forward, range, 0.7f);
     Ref<TrafficSignal> nearest;
     for (const Ref<ITrafficControl>& control : _controls) {
         const auto signal = control.As<TrafficSignal>();
-        if (signal && search.IsBetter(signal->GetStopPosition())) {
+        if (signal && IsFor(*signal, forward) && search.IsBetter(signal->GetStopPosition())) {
             nearest = signal;
         }
     }

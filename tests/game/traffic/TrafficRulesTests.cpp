@@ -82,6 +82,9 @@ TEST_F(TrafficRulesTest, ASignalHoldsTheWaypointAtItsStopLineAsTilesComeAndGo) {
         EXPECT_FALSE(GetRules().TryEvaluateRoute(way, TrafficAgentKind::Pedestrian, stop, rule));
     }
     EXPECT_FALSE(GetRules().TryGetControl(before));
+    EXPECT_EQ(GetRules().TryGetSignalAhead({0, 0, 5}, Vector3::Forward(), 40), &signal);
+    EXPECT_FALSE(GetRules().TryGetSignalAhead({0, 0, 35}, -Vector3::Forward(), 40))
+        << "it is for those who come to him";
 
     lane.DestroyNow();
     RuntimePathMergeSystem::GetInstance()->UnregisterPath(GlobalWaypointIdUtility::UnpackPathId(line));
@@ -256,6 +259,26 @@ TEST_F(JunctionTest, ThePlayerReadsHowLongGreenAndRedReallyLast) {
         for (const auto& [when, seconds] : read) {
             EXPECT_NEAR(seconds, engine::Time::GetNow() - when, 1.2) << engine::ToText(phase) << " at " << when;
         }
+    }
+}
+
+// He has driven on, and others wait.
+TEST_F(JunctionTest, TheCountdownOfHisGreenRunsOnBehindThePlayer) {
+    junction->_mode = ActuationMode::Actuated;
+    junction->_greenTime = 15;
+    Begin();
+    std::vector<std::pair<double, int>> read; // when, and what
+    while (signals[0]->GetPhase() == Green && read.size() < 1000) {
+        if (read.size() < 50) {
+            signals[0]->ReportApproach(1, 10, false, true, engine::Time::GetNow());
+        }
+        read.emplace_back(engine::Time::GetNow(), signals[0]->GetTimerSeconds());
+        RunWith(0.1, 1, 3, true);
+    }
+    ASSERT_GT(read.size(), 60);
+    read.erase(read.begin()); // he had only just come
+    for (const auto& [when, seconds] : read) {
+        EXPECT_NEAR(seconds, engine::Time::GetNow() - when, 1.2) << "at " << when;
     }
 }
 
