@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/UiTweens.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/country/MapView.h"
 #include "game/country/RegionPicture.h"
 #include "game/ui/Theme.h"
@@ -127,6 +128,7 @@ void MapMenu::WhenDestroyed() {
 void MapMenu::WhenReady(std::function<void()> then) { IsReady() ? then() : _waiting.push_back(std::move(then)); }
 
 void MapMenu::Prepare() {
+    _topBar = Scenes::FindFirst<career::TopBarMenu>();
     CreateCards();
     for (const auto& [state, card] : mapStateCards) {
         _country->Paint(state, IsStateOpen(state));

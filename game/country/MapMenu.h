@@ -25,6 +25,10 @@ namespace engine {
 class CanvasGroup;
 }
 
+namespace career {
+class TopBarMenu;
+}
+
 namespace world {
 class RouteInfo;
 }
@@ -137,6 +141,7 @@ private:
     std::vector<engine::Ref<MapCityCard>> _cityCards; // the most important first
     std::vector<Mark> _marks;
     std::vector<std::function<void()>> _waiting;
+    engine::Ref<career::TopBarMenu> _topBar; // names keep clear of its balances
     std::vector<std::unique_ptr<engine::Sprite>> _regionPictures;
     std::map<world::StateID, std::unique_ptr<engine::Sprite>> _statePictures;
     engine::Ref<MapCityCard> selectedCard;

@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/career/permits/StatePermitData.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/country/LandOnScreen.h"
 #include "game/country/MapMenu.h"
@@ -199,11 +200,12 @@ std::vector<Rect> MapMenu::GetCoveredPlaces() const {
     const Vector2 screen = GetComponent<RectTransform>()->GetSize();
     const float right = std::min(screen.x - edge, _room.max.x * screen.x + gap);
     const float foot = std::max(edge, _room.min.y * screen.y - gap);
+    const float balances = _topBar ? _topBar->GetCoveredWidth() : 0.0f;
     return {{{-beyond, -beyond}, {edge, beyond}},
             {{right, -beyond}, {beyond, beyond}},
             {{-beyond, -beyond}, {beyond, foot}},
-            {{0, screen.y - 150.0f}, {160, screen.y}},                   // the way back
-            {{screen.x - 660.0f, screen.y - 150.0f}, {beyond, beyond}}}; // the balances, also of the rich
+            {{0, screen.y - 150.0f}, {160, screen.y}}, // the way back
+            {{screen.x - balances, screen.y - 150.0f}, {beyond, beyond}}};
 }
 
 void MapMenu::PlaceCities(const LandOnScreen& land, std::vector<Rect>& taken) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "engine/ui/Layout.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/OnboardingEvents.h"
 #include "game/career/player/PlayerData.h"
@@ -115,6 +116,11 @@ void TopBarMenu::Close() {
 }
 
 void TopBarMenu::SetStatus(bool status) { foundation::SetCanvasGroupStatus(_canvasGroup, status); }
+
+float TopBarMenu::GetCoveredWidth() const {
+    const float margin = -_currencyContainer->GetAnchoredPosition().x;
+    return margin + _currencyContainer->GetComponent<LinearLayout>()->GetPreferredSize().x;
+}
 
 void TopBarMenu::SetMenuTitle(Ref<CanvasScreenIdSO> screen, bool active) {
     if (!_menuTitleText) {

@@ -84,6 +84,8 @@ public:
     void Close();
     void ToggleTopBar(bool open) { open ? Open() : Close(); }
     void SetStatus(bool status);
+    // From the screen's right edge to the first balance, in units of the canvas.
+    float GetCoveredWidth() const;
 
     void SetMenuTitle(Ref<ui::CanvasScreenIdSO> screen, bool active);
     std::string GetMenuTitle(const Ref<ui::CanvasScreenIdSO>& screen) const;

@@ -1,5 +1,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Time.h"
+#include "game/career/topbar/TopBarMenu.h"
 #include "game/country/CountryLand.h"
 #include "game/country/MapMenu.h"
 #include "game/country/RegionPicture.h"
@@ -121,6 +122,23 @@ TEST_F(MapMenuTest, AHighlightedStateShowsItsCitiesUntilItEnds) {
     World::StepFor(2);
     EXPECT_FALSE(GetCard(StateID::Karnataka, CityID::Mysore)->IsOpen());
     EXPECT_TRUE(GetCard(StateID::Tamil_Nadu, CityID::Chennai)->IsOpen());
+}
+
+TEST_F(MapMenuTest, NoCityLiesUnderTheBalancesHoweverRichTheCompanyIs) {
+    auto& bar = *Scenes::FindFirst<career::TopBarMenu>();
+    map.SetRoom({{0.07f, 0.06f}, {0.65f, 0.94f}}); // as beside a paper: the coast reaches up to them
+    map.FocusState(StateID::Tamil_Nadu);
+    for (const int owned : {5'000, 1'987'654'321}) {
+        bar.WritePlayerCash(owned);
+        bar.WritePlayerGems(owned);
+        World::StepFor(3);
+        const auto getCorners = [](const auto& part) {
+            return part->template GetComponent<RectTransform>()->GetWorldCorners();
+        };
+        const auto balance = getCorners(bar._playerCashText);
+        const auto card = getCorners(GetCard(StateID::Tamil_Nadu, CityID::Chennai));
+        EXPECT_TRUE(card[2].x < balance[0].x || card[2].y < balance[0].y) << owned;
+    }
 }
 
 TEST_F(MapMenuTest, ThePictureOfATownStandsThereAndNotAtItsNeighbour) {
