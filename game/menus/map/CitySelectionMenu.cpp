@@ -9,7 +9,6 @@
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/country/MapMenu.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/yard/YardFrame.h"
@@ -91,21 +90,19 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     card._regionImage->GetObject().SetActive(false);
 }
 
-// Of all states beside this one, that whose permit is to be had first.
-static career::StateInfoData FindNextState(world::StateID home) {
-    career::StateInfoData next;
-    next.MasterLevel = std::numeric_limits<int>::max();
+// At which the first permit of all states beside this one is to be had.
+static int FindNextPermitLevel(world::StateID home) {
+    int level = std::numeric_limits<int>::max();
     const std::vector<world::MapCity>& cities = world::WorldMap::Get().cities;
     for (const world::MapCity& city : cities) {
         for (const CityID neighbour : city.neighbours) { // each road stands at one of its ends
             const world::StateID beyond = std::ranges::find(cities, neighbour, &world::MapCity::city)->state;
             if ((city.state == home) != (beyond == home)) {
-                next = std::ranges::min(next, career::GetStateInfo(city.state == home ? beyond : city.state), {},
-                                        &career::StateInfoData::MasterLevel);
+                level = std::min(level, career::GetStateInfo(city.state == home ? beyond : city.state).MasterLevel);
             }
         }
     }
-    return next;
+    return level;
 }
 
 // He may begin in any state of the region, and waits longer in some. A newcomer knows neither levels nor permits.
@@ -113,11 +110,11 @@ static std::string TellOfNextState(const world::MapRegion& region) {
     constexpr int early = 2, late = 8; // levels
     int level = 0;
     for (const world::StateID state : region.states) {
-        level = std::max(level, FindNextState(state).MasterLevel);
+        level = std::max(level, FindNextPermitLevel(state));
     }
     return level <= early ? "The next state\nopens early"
            : level < late ? "The next state\nopens later"
-                          : "The next state\nopens late";
+                          : "The next state\nopens much later";
 }
 
 void CitySelectionRegionCard::Initialize(RegionType region) {

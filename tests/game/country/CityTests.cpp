@@ -233,7 +233,7 @@ TEST_F(CityTest, OnlyTheFirstCityIsFreeHoweverOftenItIsChosen) {
     SetPlayer(1'000, 0, 1);
     Open(ui::screens::map);
     for (const char* next :
-         {"The next state\nopens early", "The next state\nopens later", "The next state\nopens late"}) {
+         {"The next state\nopens early", "The next state\nopens later", "The next state\nopens much later"}) {
         EXPECT_TRUE(player::Sees(next)) << "south, west and centre are told apart";
     }
     player::Tap("Choose"); // the south
