@@ -276,10 +276,10 @@ TEST_F(FuelTest, WhoHaltsBesideTheBoxHearsWhichWayItIs) {
     World::StepFor(5);
     halt(7); // on his way out, behind others
     EXPECT_FALSE(Sees("Too far"));
-    for (const float aside : {-4.5f, 4.5f}) {
+    for (const float ahead : {-4.5f, 4.5f}) {
         LeavePump();
         World::StepFor(1);
-        halt(aside, 1);
+        halt(ahead, 1);
         EXPECT_TRUE(screen->IsOpen());
         PressBack();
         World::StepFor(3);
