@@ -91,6 +91,17 @@ TEST_F(HandOver, WhoSetsTheCruiseControlAtOnceKeepsIt) {
     }
 }
 
+TEST_F(HandOver, WhoIndicatesAtOnceGoesOnIndicating) {
+    gameflow::RideDriver& driver = SetOutOnJob();
+    const VehicleLights& lights = *Bus().GetComponent<VehicleLights>();
+    Await("the bus indicates", 60, [&] { return lights.BlinksLeft() || lights.BlinksRight(); });
+    const bool hisIsLeft = lights.BlinksRight();
+    driver.GiveBack();
+    PressKey(hisIsLeft ? Key::Z : Key::X);
+    Await("the player drives", 20, [&] { return !driver.IsActiveAndEnabled(); });
+    EXPECT_TRUE(hisIsLeft ? lights.BlinksLeft() : lights.BlinksRight());
+}
+
 TEST_F(HandOver, WhoTurnsTheWheelForAMomentChangesLanesAndTheBusGetsNoFaster) {
     gameflow::RideDriver& driver = SetOutOnJob();
     const VehicleController& bus = *Ride().bus->GetVehicleController();

@@ -167,10 +167,19 @@ void RideDriver::KeepToSpeedLimit() {
 
 void RideDriver::Indicate() {
     _side = FindSide();
-    if (_side == 0 && std::exchange(_hasIndicated, false)) {
-        GetComponent<VehicleLights>()->StopBlinking();
+    if (_side == 0) {
+        StopIndicating();
     }
     _hasIndicated |= _side != 0;
+}
+
+// What the player has switched on since he was given the wheel stays so.
+void RideDriver::StopIndicating() {
+    VehicleLights& lights = *GetComponent<VehicleLights>();
+    const bool isHis = _isHandingOver && lights.GetIndicators() != _indicatorsThen;
+    if (std::exchange(_hasIndicated, false) && !isHis) {
+        lights.StopBlinking();
+    }
 }
 
 // Off again only when it was off before. What the player switches meanwhile stays so.

@@ -9,6 +9,7 @@
 //   RideDriver& driver = RideDriver::TakeWheel();
 //   driver.SetResting(true);                     // until people are in
 
+#include "engine/vehicle/VehicleLights.h"
 #include "game/gameflow/ride/RouteDriver.h"
 #include "game/gameflow/ride/StopLines.h"
 #include "game/gameflow/ride/WayOut.h"
@@ -126,6 +127,7 @@ private:
     };
 
     void Indicate();
+    void StopIndicating();
     int FindSide() const;
     int FindSideOfRoad() const;
     static void Meet(Need& need, bool isThere, bool isMet, const std::function<void(bool)>& switchIt);
@@ -252,7 +254,8 @@ private:
     bool _isHandStillOn = false;    // the wheel, from before
     bool _isBrakeStillDown = false; // since he took the wheel: it holds the bus
     float _speedThen = 0.0f;        // m/s; it doesn't get faster meanwhile
-    double _handOverUntil = 0.0;    // game time
+    engine::IndicatorState _indicatorsThen{};
+    double _handOverUntil = 0.0; // game time
     double _steersSince = 0.0;
 };
 

@@ -25,6 +25,7 @@ void RideDriver::GiveBack() {
     _isFootStillDown = AskPlayer().throttle > leastPedal;
     _isHandStillOn = _isBrakeStillDown = true;
     _speedThen = GetComponent<VehicleController>()->GetSpeed();
+    _indicatorsThen = GetComponent<VehicleLights>()->GetIndicators();
     topSpeed = std::min(topSpeed, _speedThen);
     _wayOut.reset();
     StopBackingUp();
@@ -48,9 +49,7 @@ void RideDriver::LetGo() {
     _isBrakeStillDown = false;
     TakeGears(false);
     _light = _wipers = {};
-    if (std::exchange(_hasIndicated, false)) {
-        GetComponent<VehicleLights>()->StopBlinking();
-    }
+    StopIndicating();
 }
 
 VehicleInputValues RideDriver::AskPlayer() const {
