@@ -306,6 +306,18 @@ TEST_F(SelfDriving, ABusThatIndicatesOutOfAStopIsLetOut) {
     EXPECT_FALSE(World::StepFor(8, [&] { return getAhead() > -8.0f; }));
 }
 
+TEST_F(SelfDriving, IndicatesOutOfAStandOnlyTowardsTheRoad) {
+    SetOut("ride.start Chennai Vellore");
+    EmptyRoad();
+    const VehicleLights& lights = *Bus().GetComponent<VehicleLights>();
+    bool hasMisled = false;
+    Await("the bus indicates to the right", 60, [&] {
+        hasMisled |= lights.BlinksLeft();
+        return lights.BlinksRight();
+    });
+    EXPECT_FALSE(hasMisled) << "the bend out of the slip road begins ahead of it";
+}
+
 // Its lane ends in that of others: they know without an indicator what whoever rolls there wants.
 TEST_F(SelfDriving, ABusThatRollsOutOfAStandAsksForRoomUntilItIsOnTheRoad) {
     gameflow::RideDriver& driver = SetOut("ride.curated 5");

@@ -256,7 +256,11 @@ int RideDriver::FindSide() const {
         return _side; // the lever comes back with the wheel
     }
     const float aside = MustComeBack() ? 0.0f : _wantedAside;
-    return sideOf(GetShift(ahead) + aside - GetAside(0.0f, 0.0f), leastAside);
+    const float shift = GetShift(ahead);
+    // A bend that begins on the way there looks like a lane to its other side. So does the end of a change of lanes,
+    // for which it goes on indicating.
+    const bool isBend = shift * turn < 0.0f && sideOf(shift, 0.0f) != _side;
+    return sideOf((isBend ? 0.0f : shift) + aside - GetAside(0.0f, 0.0f), leastAside);
 }
 
 // How far to the right of where it would go on the bus will be so far ahead. In an even bend that is nothing: its end
