@@ -298,6 +298,25 @@ TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
     EXPECT_EQ(log.CountErrors(), 0);
 }
 
+TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
+    using gameflow::DetourType;
+    StartGame();
+    TakeJob();
+    Boot();
+    StartEngine();
+    Board(gameflow::RideDriver::TakeWheel());
+    for (const DetourType detour : {DetourType::Wash, DetourType::FuelStation, DetourType::None}) {
+        Ride().detours->EndDetour(Ride().detours->GetCurrentDetour());
+        Ride().detours->BeginDetour(detour);
+        LeaveRide();
+        Tap("Back to your ride");
+        Boot();
+        StartEngine();
+        Wait(5);
+        EXPECT_EQ(Ride().detours->GetCurrentDetour(), detour);
+    }
+}
+
 TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     const LogRecorder log;
     gameflow::RideDriver& driver = BeginRide();

@@ -257,12 +257,19 @@ void DetourSystem::HandleRerouteCancelled() {
     }
 }
 
+DetourType DetourSystem::GetChosenWay() const {
+    return IsLedToStation()                   ? _currentDetour
+           : GetRide().rest->IsBreakPlanned() ? DetourType::RestStop
+                                              : DetourType::None;
+}
+
 void DetourSystem::ShowChosenWay() {
     if (_reRouteUI) {
-        _reRouteUI->ShowWay(_currentDetour == DetourType::FuelStation ? ReRouteType::FuelStation
-                            : _currentDetour == DetourType::Wash      ? ReRouteType::Wash
-                            : GetRide().rest->IsBreakPlanned()        ? ReRouteType::RestStop
-                                                                      : ReRouteType::None);
+        const DetourType way = GetChosenWay();
+        _reRouteUI->ShowWay(way == DetourType::FuelStation ? ReRouteType::FuelStation
+                            : way == DetourType::Wash      ? ReRouteType::Wash
+                            : way == DetourType::RestStop  ? ReRouteType::RestStop
+                                                           : ReRouteType::None);
     }
 }
 
@@ -515,8 +522,21 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
     return _place;
 }
 
+void DetourSystem::TakeUpDetour() {
+    if (_leftDetour == DetourType::None || !CanChooseWay()) {
+        return;
+    }
+    const DetourType detour = std::exchange(_leftDetour, DetourType::None);
+    if (detour != DetourType::RestStop) {
+        BeginDetour(detour);
+    } else if (CanPlanBreak()) {
+        PlanBreak();
+    }
+}
+
 void DetourSystem::Tick() {
     TakeLatePress();
+    TakeUpDetour();
     AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval &&
@@ -638,9 +658,13 @@ void DetourSystem::HandleServing(bool isServing) {
 
 void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.fuelCost = _petrolBunkController->GetMoneySpentedInFuel();
+    left.soFar.detour = _leftDetour != DetourType::None ? _leftDetour : GetChosenWay();
 }
 
-void DetourSystem::Resume(const CheckPointSaveDataItem& left) { _petrolBunkController->Resume(left.soFar.fuelCost); }
+void DetourSystem::Resume(const CheckPointSaveDataItem& left) {
+    _petrolBunkController->Resume(left.soFar.fuelCost);
+    _leftDetour = left.soFar.detour;
+}
 
 // Once the tank is full the screen closes by itself: whoever was about to close it means no other view.
 void DetourSystem::TakeLatePress() const {

@@ -3,6 +3,7 @@
 // one when he needs it; he can go to any of them without having been asked.
 
 #include "game/gameflow/ride/RideSystem.h"
+#include "game/gameflow/score/RideSoFar.h"
 
 #include <optional>
 #include <vector>
@@ -18,8 +19,6 @@ class ReRouteUI;
 namespace gameflow {
 
 enum class GameState : int;
-
-GAME_ENUM(DetourType, int, None, FuelStation, RestStop, Wash)
 
 class DetourSystem : public RideSystem {
     COMPONENT(DetourSystem, RideSystem)
@@ -88,6 +87,13 @@ private:
     void HandleRerouteCancelled();
 
     std::vector<DetourType> _offers; // not made yet
+
+    // --- After the ride was left ---
+
+    DetourType GetChosenWay() const;
+    void TakeUpDetour();
+
+    DetourType _leftDetour = DetourType::None; // on which he was then, until he drives again
 
     // --- The way there and back ---
 

@@ -70,6 +70,9 @@ struct ShelterSoFar {
     RECORD(ShelterSoFar, tile, waiting)
 };
 
+// Where the driver may want to go besides.
+GAME_ENUM(DetourType, int, None, FuelStation, RestStop, Wash)
+
 // For the reports of the ride.
 struct ReportSoFar {
     std::vector<std::string> checkpoints; // come through
@@ -96,11 +99,12 @@ struct RideSoFar {
     std::vector<Complaints> complaints;
     std::vector<NoticedComfort> comforts; // how often each has counted
     int fuelCost = 0;                     // cash
+    DetourType detour = DetourType::None; // on which he is
     int shelters = 0;                     // at which people have waited for this bus, and do no more
     std::vector<ShelterSoFar> nextShelters;
     ReportSoFar report;
     RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone,
-           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, shelters, nextShelters, report)
+           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, detour, shelters, nextShelters, report)
 };
 
 } // namespace gameflow
