@@ -155,8 +155,8 @@ void AddRequirements(SceneObject& column, const JobLevelData& job) {
     }
     if (const auto lock = ContractLocks::Find(job); lock && lock->price > 0) {
         const std::string price = GetPriceText(career::ItemBuyValueData::Cash(lock->price));
-        AddFact(column, Icon::Key, lock->waitsForSlot ? TellOfMissingBusSlot() : "Opens for " + price, colors::sun,
-                colors::ink, factSize);
+        AddFact(column, Icon::Key, lock->waitsForSlot ? TellOfMissingBusSlot() : "Opens for " + price + " in all",
+                colors::sun, colors::ink, factSize);
     }
 }
 
