@@ -301,20 +301,33 @@ TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
 TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
     using gameflow::DetourType;
     StartGame();
-    TakeJob();
+    BuyBusAndOffice();
+    career::PlayerData::Instance()->gameLevel = 5;
+    AwaitLoaded();
+    Tap("Jobs");
+    Tap("Custom");
+    Tap("Start Trip");
     Boot();
     StartEngine();
     Board(gameflow::RideDriver::TakeWheel());
-    for (const DetourType detour : {DetourType::Wash, DetourType::FuelStation, DetourType::None}) {
-        Ride().detours->EndDetour(Ride().detours->GetCurrentDetour());
-        Ride().detours->BeginDetour(detour);
+    const auto goOn = [](const std::function<void(gameflow::RideSoFar&)>& change) {
         LeaveRide();
+        change(gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem->soFar);
         Tap("Back to your ride");
         Boot();
         StartEngine();
         Wait(5);
+    };
+    for (const DetourType detour : {DetourType::Wash, DetourType::FuelStation, DetourType::None}) {
+        Ride().detours->EndDetour(Ride().detours->GetCurrentDetour());
+        Ride().detours->BeginDetour(detour);
+        goOn([](gameflow::RideSoFar& /*left*/) {});
         EXPECT_EQ(Ride().detours->GetCurrentDetour(), detour);
     }
+    goOn([](gameflow::RideSoFar& left) { // he has rested, and wants to once more
+        left.isRestDone = left.isRestVisited = left.isBreakPlanned = true;
+    });
+    EXPECT_TRUE(Ride().rest->IsBreakPlanned());
 }
 
 TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {

@@ -27,6 +27,7 @@ void CheckPointSaveData::Check(foundation::RecordCheck& check) {
         check.Range("moneySpentedInWeightCheck", checkPointSaveDataItem->moneySpentedInWeightCheck, 0, most);
         RideSoFar& soFar = checkPointSaveDataItem->soFar;
         check.Range("penalty", soFar.penalty, 0, most);
+        check.Member("detour", soFar.detour, DetourType::None);
         check.Range("collisions", soFar.collisions, 0, most);
         check.Range("seconds", soFar.seconds, 0.0f, static_cast<float>(most));
         check.Range("comfort", soFar.comfort, 0.0f, 100.0f);

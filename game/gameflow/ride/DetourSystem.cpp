@@ -257,19 +257,12 @@ void DetourSystem::HandleRerouteCancelled() {
     }
 }
 
-DetourType DetourSystem::GetChosenWay() const {
-    return IsLedToStation()                   ? _currentDetour
-           : GetRide().rest->IsBreakPlanned() ? DetourType::RestStop
-                                              : DetourType::None;
-}
-
 void DetourSystem::ShowChosenWay() {
     if (_reRouteUI) {
-        const DetourType way = GetChosenWay();
-        _reRouteUI->ShowWay(way == DetourType::FuelStation ? ReRouteType::FuelStation
-                            : way == DetourType::Wash      ? ReRouteType::Wash
-                            : way == DetourType::RestStop  ? ReRouteType::RestStop
-                                                           : ReRouteType::None);
+        _reRouteUI->ShowWay(_currentDetour == DetourType::FuelStation ? ReRouteType::FuelStation
+                            : _currentDetour == DetourType::Wash      ? ReRouteType::Wash
+                            : GetRide().rest->IsBreakPlanned()        ? ReRouteType::RestStop
+                                                                      : ReRouteType::None);
     }
 }
 
@@ -522,21 +515,22 @@ std::optional<Vector3> DetourSystem::UpdatePlace() {
     return _place;
 }
 
-void DetourSystem::TakeUpDetour() {
-    if (_leftDetour == DetourType::None || !CanChooseWay()) {
+void DetourSystem::TakeUpWay() {
+    if (!CanChooseWay()) {
         return;
     }
-    const DetourType detour = std::exchange(_leftDetour, DetourType::None);
-    if (detour != DetourType::RestStop) {
-        BeginDetour(detour);
-    } else if (CanPlanBreak()) {
+    if (std::exchange(_hadPlannedBreak, false) && CanPlanBreak()) {
         PlanBreak();
+    }
+    if (const DetourType station = std::exchange(_leftDetour, DetourType::None); station != DetourType::None) {
+        std::erase(_offers, station);
+        BeginDetour(station);
     }
 }
 
 void DetourSystem::Tick() {
     TakeLatePress();
-    TakeUpDetour();
+    TakeUpWay();
     AskNext();
     _sinceLook += Time::GetDelta();
     if (_currentDetour != DetourType::None && _sinceLook >= lookInterval &&
@@ -658,12 +652,16 @@ void DetourSystem::HandleServing(bool isServing) {
 
 void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.fuelCost = _petrolBunkController->GetMoneySpentedInFuel();
-    left.soFar.detour = _leftDetour != DetourType::None ? _leftDetour : GetChosenWay();
+    left.soFar.detour = _leftDetour != DetourType::None ? _leftDetour : IsLedToStation() ? _currentDetour : _next;
+    left.soFar.isBreakPlanned = _hadPlannedBreak || GetRide().rest->IsBreakPlanned();
+    left.soFar.offers = _offers;
 }
 
 void DetourSystem::Resume(const CheckPointSaveDataItem& left) {
     _petrolBunkController->Resume(left.soFar.fuelCost);
     _leftDetour = left.soFar.detour;
+    _hadPlannedBreak = left.soFar.isBreakPlanned;
+    _offers = left.soFar.offers;
 }
 
 // Once the tank is full the screen closes by itself: whoever was about to close it means no other view.

@@ -90,10 +90,10 @@ private:
 
     // --- After the ride was left ---
 
-    DetourType GetChosenWay() const;
-    void TakeUpDetour();
+    void TakeUpWay();
 
-    DetourType _leftDetour = DetourType::None; // on which he was then, until he drives again
+    DetourType _leftDetour = DetourType::None; // to a station to which he wanted then, until he drives again
+    bool _hadPlannedBreak = false;
 
     // --- The way there and back ---
 

@@ -99,12 +99,15 @@ struct RideSoFar {
     std::vector<Complaints> complaints;
     std::vector<NoticedComfort> comforts; // how often each has counted
     int fuelCost = 0;                     // cash
-    DetourType detour = DetourType::None; // on which he is
+    DetourType detour = DetourType::None; // to a station to which he wants
+    bool isBreakPlanned = false;          // at a rest stop that the job doesn't ask for
+    std::vector<DetourType> offers;       // not made yet
     int shelters = 0;                     // at which people have waited for this bus, and do no more
     std::vector<ShelterSoFar> nextShelters;
     ReportSoFar report;
     RECORD(RideSoFar, penalty, collisions, seconds, comfort, opinion, food, sleep, rest, cabin, bus, isRestDone,
-           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, detour, shelters, nextShelters, report)
+           isRestVisited, hour, weatherSeconds, complaints, comforts, fuelCost, detour, isBreakPlanned, offers,
+           shelters, nextShelters, report)
 };
 
 } // namespace gameflow

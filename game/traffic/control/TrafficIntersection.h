@@ -1,7 +1,7 @@
 #pragma once
 // TrafficIntersection: runs the lights of a junction. Its signals are grouped, and the groups get green one after the
 // other. Actuated junctions look who comes: a green lasts longer while its queue is long, ends early when nobody is
-// left, and goes next to those who need it most.
+// left, unless the player has read how long it lasts, and goes next to those who need it most.
 //
 //   green -> yellow -> all red, until the middle is clear -> green of the next group
 
