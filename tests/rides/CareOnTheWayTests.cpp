@@ -302,11 +302,7 @@ TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
     using gameflow::DetourType;
     StartGame();
     BuyBusAndOffice();
-    career::PlayerData::Instance()->gameLevel = 5;
-    AwaitLoaded();
-    Tap("Jobs");
-    Tap("Custom");
-    Tap("Start Trip");
+    TakeOwnWay();
     Boot();
     StartEngine();
     Board(gameflow::RideDriver::TakeWheel());
@@ -324,6 +320,11 @@ TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
         goOn([](gameflow::RideSoFar& /*left*/) {});
         EXPECT_EQ(Ride().detours->GetCurrentDetour(), detour);
     }
+    Ride().destination->SetRestDone(true); // he has passed the one that the job asks for
+    Ride().destination->SetNeedToVisitRestStop(false);
+    Ride().rest->PlanBreak();
+    goOn([](gameflow::RideSoFar& /*left*/) {});
+    EXPECT_TRUE(Ride().rest->IsBreakPlanned());
     goOn([](gameflow::RideSoFar& left) { // he has rested, and wants to once more
         left.isRestDone = left.isRestVisited = left.isBreakPlanned = true;
     });

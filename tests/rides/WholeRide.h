@@ -129,6 +129,15 @@ protected:
         career::PlayerData::Instance()->gameLevel = 3;
         return id;
     }
+    // A way of the player's own, in his own bus, as is open from level 5 on.
+    static void TakeOwnWay() {
+        career::PlayerData::Instance()->gameLevel = 5;
+        AwaitLoaded();
+        Tap("Jobs");
+        Tap("Custom");
+        Tap("Start Trip");
+    }
+
     static void TakeJob() {
         AwaitLoaded();
         Play(RideSteps::TakeJob());

@@ -500,11 +500,7 @@ TEST_F(WholeRide, WhoLeavesBeforeAShelterFindsThoseWhoWaitThereAgain) {
     };
     StartGame();
     BuyBusAndOffice();
-    career::PlayerData::Instance()->gameLevel = 5;
-    AwaitLoaded();
-    Tap("Jobs");
-    Tap("Custom");
-    Tap("Start Trip");
+    TakeOwnWay();
     Boot();
     Ride().shelters->_intermediateStopChance = 1.0f;
     StartEngine();
@@ -526,11 +522,7 @@ TEST_F(WholeRide, WhoLeavesDuringARestBeginsItAgain) {
     const std::string bus = BuyBusAndOffice();
     garage::GarageSaveData::SetHornAsEquipped(bus, "Sounds/Bus/Melody Horn");
     garage::GarageSaveData::SetReverseSoundAsEquipped(bus, "Sounds/Bus/Reverse Chime");
-    career::PlayerData::Instance()->gameLevel = 5;
-    AwaitLoaded();
-    Tap("Jobs");
-    Tap("Custom"); // a way of his own, which is counted apart from jobs
-    Tap("Start Trip");
+    TakeOwnWay(); // which is counted apart from jobs
     Boot();
     const VehicleSounds& sounds = *Bus().GetComponent<VehicleSounds>();
     EXPECT_EQ(sounds.horn.clips.front(), Resources::Load<AudioClip>("Sounds/Bus/Melody Horn"));

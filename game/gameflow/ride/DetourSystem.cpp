@@ -519,7 +519,8 @@ void DetourSystem::TakeUpWay() {
     if (!CanChooseWay()) {
         return;
     }
-    if (std::exchange(_hadPlannedBreak, false) && CanPlanBreak()) {
+    const bool isAtRestOrLedThere = GetRide().destination->GetNeedToVisitRestStop() || GetRide().rest->IsBusAtOne();
+    if (std::exchange(_hadPlannedBreak, false) && (isAtRestOrLedThere || CanPlanBreak())) {
         PlanBreak();
     }
     if (const DetourType station = std::exchange(_leftDetour, DetourType::None); station != DetourType::None) {
