@@ -31,6 +31,7 @@ namespace {
 std::vector<Ref<FocusArea>> areas;
 Ref<Selectable> focus;
 Ref<Selectable> shownTarget; // what Enter would press, as key caps show it
+Ref<Selectable> firstStep;   // from the way out, as they show it, too
 bool isChosen = false;       // the player has moved it himself
 std::string pageDeed;        // what the button says that answers Enter; empty where there is none
 Ref<Selectable> paid;        // a price on which he has pressed, or to which the ring has returned: it asks from now on
@@ -69,32 +70,36 @@ Vector2 TakeStep(bool isMenuOpen) {
     return arrows.TakeStep(isMenuOpen, !isDrawerOpen);
 }
 
-// Whoever has just written a name may go on from its field without a look: an arrow that leads nowhere is meant there.
-// Beside the road the ring waits on the way out where all else takes something. The first arrow is meant for that, also
-// where nothing lies to the left or right of the way out.
-Ref<Selectable> FindStep(Vector2 direction, bool isFirst) {
-    const Ref<Selectable> field = std::exchange(written, nullptr);
+// Beside the road, on the way out, where all else takes something.
+bool IsWaiting() { return !isChosen && IsUnasked(*focus) && IsWayOut(*focus); }
+
+// The first arrow is meant for what stands there, also where nothing lies to the left or right of the way out.
+Ref<Selectable> FindFirstStep(Vector2 direction) {
     const Ref<Selectable> next = FocusArea::FindNext(*focus, direction);
-    if (!next && field) {
-        return FocusArea::FindNext(*field, direction);
-    }
-    const bool isWaiting = isFirst && IsUnasked(*focus) && IsWayOut(*focus);
-    if (next && isWaiting && direction.y < 0.0f && ShowsFilm(*next)) { // its price is meant, which stands before it
+    if (next && direction.y < 0.0f && ShowsFilm(*next)) { // its price is meant, which stands before it
         const Ref<Selectable> price = FocusArea::FindNext(*next, {-1.0f, 0.0f});
         return price ? price : next;
     }
-    return next || !isWaiting || direction.x == 0.0f
+    return next || direction.x == 0.0f
                ? next
                : FindOutermost({&focus->GetComponentInParents<FocusArea>()->GetObject()}, direction);
 }
 
+// Whoever has just written a name may go on from its field without a look: an arrow that leads nowhere is meant there.
+Ref<Selectable> FindStep(Vector2 direction) {
+    const Ref<Selectable> field = std::exchange(written, nullptr);
+    const Ref<Selectable> next = FocusArea::FindNext(*focus, direction);
+    return next || !field ? next : FocusArea::FindNext(*field, direction);
+}
+
 void Move(Vector2 direction) {
-    const bool isFirst = !std::exchange(isChosen, true);
+    const bool wasWaiting = IsWaiting();
+    isChosen = true;
     paid = nullptr;
     guard.WhenMoved(*focus);
     if (direction.x != 0.0f && IsTurnedByArrows(*focus)) {
         Turn(*focus, direction.x);
-    } else if (const Ref<Selectable> next = FindStep(direction, isFirst)) {
+    } else if (const Ref<Selectable> next = wasWaiting ? FindFirstStep(direction) : FindStep(direction)) {
         focus = next;
         ScrollTo(*focus);
     }
@@ -296,6 +301,7 @@ void KeepTarget(const Areas& open) {
     if (std::exchange(last, focus) != focus || Time::GetFrameCount() % interval == 0) {
         const Ref<Selectable> target = IsOnlyChoice(open, *focus) ? FindTarget(open) : focus;
         shownTarget = target->GetComponent<IsPaidAtOnce>() ? focus : target; // the ring goes there first
+        firstStep = IsWaiting() ? FindFirstStep({0.0f, -1.0f}) : nullptr;
         RememberDeed(open);
     }
 }
@@ -359,6 +365,8 @@ Ref<Selectable> FocusArea::FindNext(const Selectable& from, Vector2 direction) {
 Ref<Selectable> FocusArea::GetFocus() { return focus && focus->IsActiveAndEnabled() ? focus : nullptr; }
 
 Ref<Selectable> FocusArea::GetTarget() { return GetFocus() && shownTarget ? shownTarget : GetFocus(); }
+
+Ref<Selectable> FocusArea::GetFirstStep() { return GetFocus() ? firstStep : nullptr; }
 
 void FocusArea::Follow(const Selectable& last, Selectable& next) {
     if (focus.Get() == &last) {

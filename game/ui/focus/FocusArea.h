@@ -52,6 +52,9 @@ public:
     static engine::Ref<engine::Selectable> GetFocus();
     // What Enter would press: on a chosen card or ticket, the button for which that was chosen.
     static engine::Ref<engine::Selectable> GetTarget();
+    // Beside the road the ring waits on the way out where all else takes something: what the first ↓ leads to from
+    // there, which says so. None anywhere else.
+    static engine::Ref<engine::Selectable> GetFirstStep();
     // A key has chosen the next of several, as a tab: a ring that lies on the last one goes along.
     static void Follow(const engine::Selectable& last, engine::Selectable& next);
     static bool TakesKeys() { return static_cast<bool>(GetFocus()); }

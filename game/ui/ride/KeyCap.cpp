@@ -98,9 +98,16 @@ void KeyCap::EachFrame() {
     if (isEnter) {
         GetComponent<CanvasGroup>()->alpha = !FocusArea::TakesKeys() || FocusArea::TakesEnter() ? 1.0f : 0.0f;
     }
-    if (const Hands hands = IsTakenByFocus() ? Hands::Fingers : GetHands(); hands != _hands) {
-        Show(hands);
+    const bool isFirstStep = IsFirstStep();
+    const Hands hands = !isFirstStep && IsTakenByFocus() ? Hands::Fingers : GetHands();
+    if (hands != _hands || isFirstStep != _isFirstStep) {
+        Show(hands, isFirstStep);
     }
+}
+
+bool KeyCap::IsFirstStep() const {
+    const Ref<Selectable> step = isEnter ? FocusArea::GetFirstStep() : nullptr;
+    return step && GetObject().IsChildOf(step->GetObject());
 }
 
 bool KeyCap::IsTakenByFocus() const {
@@ -123,15 +130,16 @@ bool KeyCap::IsTakenByFocus() const {
 void KeyCap::SetButton(const std::string& onGamepad) {
     if (button != onGamepad) {
         button = onGamepad;
-        Show(_hands);
+        Show(_hands, _isFirstStep);
     }
 }
 
 // Its face is a child, so that this goes on while nothing is seen.
-void KeyCap::Show(Hands hands) {
+void KeyCap::Show(Hands hands, bool isFirstStep) {
     _hands = hands;
+    _isFirstStep = isFirstStep;
     const bool isGamepad = hands == Hands::Gamepad;
-    const std::string& text = isGamepad ? button : key;
+    const std::string text = isFirstStep ? "↓" : isGamepad ? button : key;
     SceneObject& face = *label->GetObject().GetParent();
     face.SetActive(hands != Hands::Fingers && !text.empty());
     if (!face.IsActiveSelf()) {

@@ -40,9 +40,11 @@ public:
 private:
     void EachFrame();
     bool IsTakenByFocus() const; // what is printed on it moves that now, presses it elsewhere, or leads back
-    void Show(Hands hands);
+    bool IsFirstStep() const;    // of the focus, by ↓
+    void Show(Hands hands, bool isFirstStep);
 
     Hands _hands = Hands::Fingers;
+    bool _isFirstStep = false;
 };
 
 KeyCap& AddKeyCap(engine::SceneObject& parent, std::string key, std::string button);

@@ -3,6 +3,7 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/device/Window.h"
 #include "engine/ui/ScrollView.h"
+#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/Dialog.h"
@@ -531,31 +532,39 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
 
 // It waits on the X, beside which there is nothing.
 TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
+    constexpr const char* toll = "<sprite name=Cash> 300";
+    constexpr const char* film = "<sprite name=Ad> Free";
     struct Case {
         GamepadButton arrow;
-        const char* pressed;
+        std::string pressed;
     };
-    for (const Case& each : {Case{GamepadButton::Left, "300 "}, Case{GamepadButton::Right, "Free <sprite name=Ad> "},
-                             Case{GamepadButton::Down, "300 "}, Case{GamepadButton::Up, "X "}}) {
-        SceneObject& toll = canvas->AddChild("Toll");
-        toll.AddComponent<RectTransform>().Stretch();
-        toll.AddComponent<FocusArea>().opensByItself = true;
+    for (const Case& each : {Case{GamepadButton::Left, toll}, Case{GamepadButton::Right, film},
+                             Case{GamepadButton::Down, toll}, Case{GamepadButton::Up, "X"}}) {
+        SceneObject& paper = canvas->AddChild("Paper");
+        paper.AddComponent<RectTransform>().Stretch();
+        paper.AddComponent<FocusArea>().opensByItself = true;
         const auto add = [&](const char* name, Vector2 place) -> Button& {
-            Button& button = Add(toll, name);
+            Button& button = Add(paper, name);
             button.GetComponent<RectTransform>()->Place({0, 0}, place, {200, 100});
             return button;
         };
         AddMenuKey(add("X", {700, 600}), MenuKey::No);
-        AddMenuKey(add("300", {300, 300}), MenuKey::Yes);
-        add("Free <sprite name=Ad>", {600, 300});
+        Button& price = add(toll, {300, 300});
+        price.GetObject().AddComponent<IsPaidAtOnce>();
+        AddMenuKey(price, MenuKey::Yes);
+        const KeyCap& cap = *price.GetComponentInChildren<KeyCap>();
+        const auto getCap = [&cap] { return cap.label->GetObject().IsActive() ? cap.label->GetText() : ""; };
+        add(film, {600, 300});
         pressed.clear();
         Press(GamepadButton::LeftStick); // he holds it
         player::Wait(2);
+        EXPECT_EQ(getCap(), "↓") << "how he gets to it";
         Press(each.arrow);
         player::Wait(2);
+        EXPECT_EQ(getCap(), each.pressed == toll ? "A" : "");
         Press(GamepadButton::South);
-        EXPECT_EQ(pressed, each.pressed);
-        toll.Destroy();
+        EXPECT_EQ(pressed, each.pressed + " ");
+        paper.Destroy();
         player::Wait(2);
     }
 }
