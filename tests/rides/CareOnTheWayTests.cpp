@@ -325,6 +325,11 @@ TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
     Ride().rest->PlanBreak();
     goOn([](gameflow::RideSoFar& /*left*/) {});
     EXPECT_TRUE(Ride().rest->IsBreakPlanned());
+    Ride().hudController->OnFuelClicked.Raise();
+    AwaitWords("Go To The Nearest Fuel Station", 5);
+    goOn([](gameflow::RideSoFar& /*left*/) {});
+    AwaitWords("Go To The Nearest Fuel Station", 5); // he hasn't answered
+    PressKey(Key::Escape);
     goOn([](gameflow::RideSoFar& left) { // he has rested, and wants to once more
         left.isRestDone = left.isRestVisited = left.isBreakPlanned = true;
     });

@@ -191,6 +191,7 @@ void DetourSystem::AskOrTellNoneLeft(DetourType station) {
 
 void DetourSystem::AskFor(DetourType detour) {
     std::erase(_offers, detour);
+    _asked = detour;
     if (detour == DetourType::RestStop) {
         Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     } else if (detour == DetourType::Wash) {
@@ -656,6 +657,9 @@ void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.detour = _leftDetour != DetourType::None ? _leftDetour : IsLedToStation() ? _currentDetour : _next;
     left.soFar.isBreakPlanned = _hadPlannedBreak || GetRide().rest->IsBreakPlanned();
     left.soFar.offers = _offers;
+    if (IsAsking()) { // he hasn't answered
+        left.soFar.offers.push_back(_asked);
+    }
 }
 
 void DetourSystem::Resume(const CheckPointSaveDataItem& left) {

@@ -72,8 +72,9 @@ unsigned GetPlaces(RidePanel panel) {
         return Left;
     case Penalty:
     case SeatMap:
-    case Detour:
         return Right;
+    case Detour:
+        return RightCard;
     case LeftMirror:
         return LeftGlass;
     case RightMirror:

@@ -65,7 +65,8 @@ TEST_F(RideScreenTest, GivesEachPlaceToTheMoreImportantOfTwo) {
                                                                                            {Objectives, LeftMirror},
                                                                                            {Toasts, RightMirror},
                                                                                            {Hint, LeftMirror},
-                                                                                           {Hint, RightMirror}}) {
+                                                                                           {Hint, RightMirror},
+                                                                                           {Detour, RightMirror}}) {
         SCOPED_TRACE(ToText(one));
         SCOPED_TRACE(ToText(other));
         EXPECT_EQ(Show(one, other), std::pair(false, false)) << "there is room for both";
