@@ -96,7 +96,9 @@ void RideScore::HandleAreaChanged(vehicle::ZELAreaType /*area*/) {
 }
 
 void RideScore::Complete(EndScreenInput& result) {
-    std::vector<std::string> names = {"Arjun", "Lakshmi", "Ravi", "Meena", "Joseph", "Fatima", "Suresh", "Kavitha"};
+    std::vector<std::string> names = {"Arjun", "Lakshmi", "Ravi",  "Meena", "Joseph", "Fatima",  "Suresh",  "Kavitha",
+                                      "Imran", "Divya",   "Mohan", "Padma", "Thomas", "Ayesha",  "Ganesh",  "Revathi",
+                                      "Kabir", "Sunita",  "Anand", "Radha", "George", "Nasreen", "Murugan", "Harpreet"};
     foundation::CollectionExtension::Shuffle(names);
     director->Shutdown();
     reputation->RideCompleted(!result.isOnTime);
