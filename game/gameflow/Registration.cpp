@@ -64,12 +64,12 @@ static void OfferPhotos() {
 // On the screen, and where a gamepad's ring begins in the drawer: between the ways to fuel and to a rest stop.
 static void OfferSelfDriving(const vehicle::HudPlaces& places) {
     const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
-    engine::Button& onScreen = vehicle::hud::AddTopButton(places.screen, ui::Icon::Eye, 2);
+    engine::Button& onScreen = vehicle::hud::AddTopButton(places.screen, ui::Icon::Steering, 2);
     ui::AddEdgeKeyCap(onScreen.GetObject(), "Y", "↓ A", ui::CapSide::Below);
     ui::NameForRing(onScreen, "Self-driving");
-    engine::Button& inDrawer =
-        vehicle::hud::AddSwitch(places.drawer, places.hud,
-                                {ui::Icon::Eye, "Self-driving", "Y", "", ui::colors::sun, [](auto&) { return false; }});
+    engine::Button& inDrawer = vehicle::hud::AddSwitch(
+        places.drawer, places.hud,
+        {ui::Icon::Steering, "Self-driving", "Y", "", ui::colors::sun, [](auto&) { return false; }});
     inDrawer.GetObject().SetSiblingIndex(1);
     places.drawer.GetComponent<ui::FocusArea>()->first = &inDrawer;
     for (engine::Button* button : {&onScreen, &inDrawer}) {

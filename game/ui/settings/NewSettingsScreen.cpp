@@ -81,7 +81,7 @@ void NewSettingsScreen::Build(SceneObject& root) {
     screen._sound = &AddToggle(AddSetting(display, Icon::Sound, "Sound"));
     screen._volume = &AddShare(AddSetting(display, Icon::Sound, "Volume"));
     screen._guideArrows = &AddToggle(AddSetting(display, Icon::TurnRight, "Arrows on the road"));
-    screen._cinematicRow = &AddSetting(display, Icon::Eye, "Hold the camera button to be filmed");
+    screen._cinematicRow = &AddSetting(display, Icon::Camera, "Hold the camera button to be filmed");
     screen._cinematicCamera = &AddToggle(*screen._cinematicRow);
     screen._notifications = &AddToggle(AddSetting(display, Icon::Mail, "Reminders"));
     screen._vibration = &AddToggle(AddSetting(display, Icon::Steering, "Vibration"));
