@@ -73,7 +73,8 @@ void Beacon::Add(SceneObject& lighthouse) {
 }
 
 void Beacon::EachFrame() {
-    constexpr float glass = 2.2f, across = 18.0f; // metres from the lamp, and of its shine
+    constexpr float glass = 2.2f;                  // metres from the lamp
+    constexpr float across = 18.0f, wider = 34.0f; // its shine, and as it flashes: a brighter one would be a disc
     const float night = engine::ShaderGlobals::Get().GetFloat("_Night");
     const engine::Ref<engine::Camera> camera = engine::Camera::GetMain();
     halo->isForcedOff = night <= 0.0f || !camera;
@@ -84,9 +85,9 @@ void Beacon::EachFrame() {
     lamp.SetLocalRotation(Quaternion::Euler(0, static_cast<float>(std::fmod(Time::GetNow() * speed, 360.0)), 0));
     const engine::Vector3 way = (camera->GetObject().GetPosition() - lamp.GetPosition()).Normalized();
     const float flash = std::pow(std::max(0.0f, Dot(lamp.GetRotation() * engine::Vector3{0, 0, 1}, way)), 40.0f);
-    const float light = night * (0.3f + 4.0f * flash);
+    const float light = 0.3f * night;
     halo->GetObject().SetPosition(lamp.GetPosition() + way * glass);
-    halo->tint = {light, 0.9f * light, 0.7f * light, across};
+    halo->tint = {light, 0.9f * light, 0.7f * light, across + wider * flash};
 }
 
 } // namespace world
