@@ -30,6 +30,11 @@ void EnvironmentDirector::ResetStatics() {
     NightModeChanged.Clear();
 }
 
+bool EnvironmentDirector::IsRaining() {
+    constexpr float drizzle = 0.05f; // of the heaviest rain
+    return Current.Rain > drizzle;
+}
+
 bool EnvironmentDirector::NeedsHeadlamps() {
     constexpr float heavyRain = 0.4f;
     constexpr float twilight = 0.1f; // of the night, as long as the sun isn't up

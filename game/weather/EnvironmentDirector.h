@@ -52,6 +52,7 @@ public:
     static inline EnvironmentState Current;
     static inline engine::Event<bool> NightModeChanged;
     static bool IsNight() { return Current.NightMode; }
+    static bool IsRaining();      // also while the next weather has already begun
     static bool NeedsHeadlamps(); // at night, and by day when it is too dark to be seen without them
     static void ResetStatics();
 

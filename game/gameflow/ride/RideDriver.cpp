@@ -202,9 +202,8 @@ void RideDriver::SwitchHeadlamps() {
 }
 
 void RideDriver::SwitchWipers() {
-    constexpr float drizzle = 0.05f; // of the heaviest rain
     auto& wipers = *GameManager::GetInstance()->hudController->GetComponent<vehicle::WiperController>();
-    Meet(_wipers, weather::EnvironmentDirector::Current.Rain > drizzle, wipers.GetIsWiperOn(),
+    Meet(_wipers, weather::EnvironmentDirector::IsRaining(), wipers.GetIsWiperOn(),
          [&](bool isOn) { wipers.SetIsWiperOn(isOn); });
 }
 

@@ -29,6 +29,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <ranges>
 
 using company::EmployeeSaveData;
 using company::EmployeeSO;
@@ -297,6 +298,12 @@ void DriverDesk::CallBack(EmployeeID driver) const {
 
 std::string GetTripTime(const EmployeeSO& driver) {
     return Format("{0:0.#}h", driver.drivingDurationInSeconds / 3600.0f);
+}
+
+std::string GetTripTimes() {
+    const auto [least, most] = std::ranges::minmax(company::EmployeeInfo::Get().employees |
+                                                   std::views::transform(&EmployeeSO::drivingDurationInSeconds));
+    return Format("{0:0} to {1:0} hours", least / 3600.0f, most / 3600.0f);
 }
 
 std::string GetDriverStatus(const company::EmployeeSaveItem& driver) {

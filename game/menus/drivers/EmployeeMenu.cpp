@@ -140,6 +140,8 @@ void EmployeeMenu::OpenCurrentEmployeeTab() {
     FillRow(AddHeading(*_content, slots == 0
                                       ? "Drivers"
                                       : Format("Drivers {0}/{1}", EmployeeSaveData::GetNoOfEmployeesBought(), slots)));
+    AddText(*_content, Format("A trip takes them {0}, whether you play or not.", GetTripTimes()), TextKind::Small,
+            colors::softInk);
     LinearLayout& list = AddList(*_content, "Drivers", 10.0f);
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     for (const EmployeeSaveItem& item : EmployeeSaveData::Instance()->employeeSaveDatas) {

@@ -1,6 +1,7 @@
 #include "game/menus/garage/CompanyTrucksTab.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Text.h"
 #include "engine/maths/Maths.h"
 #include "engine/scene/Scene.h"
 #include "game/career/currencies/PriceText.h"
@@ -17,6 +18,7 @@
 #include "game/garage/record/RatingSystem.h"
 #include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
+#include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/garage/BusSale.h"
 #include "game/menus/garage/BusSlots.h"
 #include "game/menus/garage/BusStudio.h"
@@ -222,7 +224,9 @@ void CompanyTrucksTab::AddLockedSlot(const company::SlotData& slot, int number, 
         const Purchase purchase{.question = "Another slot?",
                                 .gain = reason,
                                 .price = slot.itemBuyValueData,
-                                .terms = TellOfSlotAfterNext()};
+                                .terms =
+                                    std::string(Trim(Format("{0} Hired drivers earn with it: a trip takes them {1}.",
+                                                            TellOfSlotAfterNext(), GetTripTimes())))};
         buy.OnClicked.Add(this,
                           [this, purchase] { AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); }); });
         BeginAt(PressInRow(row.object, buy));

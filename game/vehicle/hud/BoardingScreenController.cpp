@@ -113,7 +113,7 @@ void BoardingScreenController::ShowWait() {
     _skipButton->GetObject().SetActive(!isReady);
     _timerObject->SetActive(!isReady);
     _skipHint->GetObject().SetActive(!isReady);
-    _skipHint->SetText(_isResting ? "Skip, and all are back at once." : "Skip, and all get on at once.");
+    _skipHint->SetText(_isResting ? "Skip at no cost: all are back at once." : "Skip, and all get on at once.");
     _timerCaption->SetText(isOver ? "Wait For Passengers" : "Leaves in");
     _deportTimerTxt->SetText(isOver ? "" : foundation::Utils::TimeFormat(std::ceil(_timeLeft)));
 }

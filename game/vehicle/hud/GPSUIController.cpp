@@ -52,7 +52,9 @@ void GPSUIController::EachFrame() {
     const weather::EnvironmentData* sky = weather::EnvironmentWeatherData::Get().TryGetEnvironmentData(now.Weather);
     _weatherIcon->SetEnabled(sky != nullptr);
     if (sky) {
-        _weatherIcon->SetSprite(ui::GetIcon(sky->IconFor(now.NightMode)));
+        const ui::Icon icon = sky->IconFor(now.NightMode);
+        const bool isBehind = weather::EnvironmentDirector::IsRaining() && icon != ui::Icon::Storm;
+        _weatherIcon->SetSprite(ui::GetIcon(isBehind ? ui::Icon::Rain : icon));
     }
 }
 
