@@ -108,7 +108,7 @@ Routine FirstTutorialEvent::TellOfSelfDriving() {
                            !guide->IsSpeaking());
     });
     if (!knowsIt) {
-        guide->Say({ui::ForHands("A long road! Tap the eye up there, and the bus drives by itself.",
+        guide->Say({ui::ForHands("A long road! Tap the steering wheel up there, and the bus drives by itself.",
                                  "A long road! Press Y, and the bus drives by itself.",
                                  "A long road! Press ↓ and then A, and the bus drives by itself.")});
     }

@@ -4,15 +4,19 @@
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "engine/vehicle/VehicleLights.h"
+#include "game/cameras/SimCameraDirector.h"
+#include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/CabinSystem.h"
+#include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
+#include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideScreen.h"
@@ -92,6 +96,12 @@ static bool PullsOut(const GameManager& ride) {
            !ride.hudController->GetComponent<vehicle::MirrorController>()->GetMirrorTurnedOn();
 }
 
+// On a road that leaves him the time, as long as he has no other view.
+static bool SeesBusFromBehind(const GameManager& ride) {
+    return ride.checkPoints->GetSerializer()->IsOnHighway() &&
+           ride.rideCamera->GetDirector()->GetCurrentView() == cameras::SimViewId::Chase;
+}
+
 static constexpr RideHint hints[] = {
     {"RideHintParking", "Stop in the yellow box. The straighter you stand, the happier they are!", &ComesToStand},
     {"RideHintTime", "See the clock up there? Arrive before it runs out, and nobody grumbles.", &RunsOutOfTime},
@@ -105,6 +115,8 @@ static constexpr RideHint hints[] = {
      "It’s nice and cool now. Press Back to switch the air conditioning off."},
     {"RideHintMirrors", "Who comes up beside you? Your switches have mirrors for that.", &PullsOut,
      "Who comes up beside you? Press N for the mirrors."},
+    {"RideHintSeat", "Tap the camera twice, and you sit behind the wheel.", &SeesBusFromBehind,
+     "Press V twice, and you sit behind the wheel.", "Press B twice, and you sit behind the wheel."},
 };
 
 // --- When she may speak ---

@@ -71,13 +71,13 @@ TEST(Beacon, FlashesOnceARoundAtWhoSeesItAtNight) {
     sky::SkyWeatherSystem& sky = sky::AddSky(SceneObject::Create("Sky"));
     const auto countFlashes = [&](float hour) {
         int flashes = 0;
-        bool wasBright = false;
+        bool wasLarge = false;
         sky.time.SetTimeOfDay(hour);
         World::StepFor(0.1f);
-        World::StepFor(16, [&] { // two rounds
-            const bool isBright = !halo.isForcedOff && halo.tint.r > 1.5f;
-            flashes += isBright && !wasBright ? 1 : 0;
-            wasBright = isBright;
+        World::StepFor(16, [&] {                                           // two rounds
+            const bool isLarge = !halo.isForcedOff && halo.tint.a > 30.0f; // metres across
+            flashes += isLarge && !wasLarge ? 1 : 0;
+            wasLarge = isLarge;
             return false;
         });
         return flashes;
