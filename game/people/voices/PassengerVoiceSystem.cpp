@@ -106,7 +106,7 @@ bool PassengerVoiceSystem::CanTriggerReaction() const {
 
 void PassengerVoiceSystem::React(const DialogueLines& lines, int priority) {
     if (CanTriggerReaction()) {
-        InterruptWithReaction(ReactionPack::GetRandomReaction(lines, _random), priority, true);
+        InterruptWithReaction(reactionPack->GetRandomReaction(lines, _random), priority, true);
     }
 }
 
@@ -120,7 +120,7 @@ void PassengerVoiceSystem::TriggerAccident() {
 
 void PassengerVoiceSystem::PraiseSmoothRide() {
     if (CanTriggerReaction() && CanPlayReaction(smoothRide, _praiseCooldown) &&
-        InterruptWithReaction(ReactionPack::GetRandomReaction(reactionPack->smoothRideReactions, _random), 10, false)) {
+        InterruptWithReaction(reactionPack->GetRandomReaction(reactionPack->smoothRideReactions, _random), 10, false)) {
         MarkReactionPlayed(smoothRide);
     }
 }
@@ -165,7 +165,7 @@ void PassengerVoiceSystem::MarkReactionPlayed(const std::string& key) { _lastRea
 bool PassengerVoiceSystem::Tell(const std::string& key, const DialogueLines& lines, int priority, float cooldown) {
     const bool mayInterrupt = currentBusState != ZELAreaType::RestStop;
     if (!CanTriggerReaction() || !CanPlayReaction(key, cooldown) ||
-        !InterruptWithReaction(ReactionPack::GetRandomReaction(lines, _random), priority, mayInterrupt)) {
+        !InterruptWithReaction(reactionPack->GetRandomReaction(lines, _random), priority, mayInterrupt)) {
         return false;
     }
     MarkReactionPlayed(key);

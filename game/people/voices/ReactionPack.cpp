@@ -1,6 +1,7 @@
 #include "game/people/voices/ReactionPack.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace people {
 
@@ -13,8 +14,22 @@ static T GetOneOf(const std::vector<T>& list, Random& random) {
     return list.empty() ? T{} : list[static_cast<std::size_t>(random.Range(0, static_cast<int>(list.size())))];
 }
 
+template <class T>
+const T* Shuffled<T>::Draw(const std::vector<T>& all, Random& random) {
+    if (_order.size() != all.size()) {
+        _order.resize(all.size());
+        std::iota(_order.begin(), _order.end(), 0);
+        random.Shuffle(_order);
+    }
+    if (_order.empty()) {
+        return nullptr;
+    }
+    std::ranges::rotate(_order, _order.begin() + 1);
+    return &all[_order.back()];
+}
+
 const DialogueLine* ReactionPack::GetRandomReaction(const DialogueLines& lines, Random& random) {
-    return lines.empty() ? nullptr : &lines[static_cast<std::size_t>(random.Range(0, static_cast<int>(lines.size())))];
+    return _reactions[&lines].Draw(lines, random);
 }
 
 const Conversation* ReactionPack::GetRandomHighwayConversation(Random& random) {
@@ -32,16 +47,7 @@ const Conversation* ReactionPack::GetRandomHighwayConversation(Random& random) {
 }
 
 const Conversation* ReactionPack::GetRandomRestStopConversation(Random& random) {
-    if (_restStopOrder.empty()) {
-        std::ranges::transform(reststopConversations, std::back_inserter(_restStopOrder),
-                               [](const Conversation& each) { return &each; });
-        random.Shuffle(_restStopOrder);
-    }
-    if (_restStopOrder.empty()) {
-        return nullptr;
-    }
-    std::ranges::rotate(_restStopOrder, _restStopOrder.begin() + 1);
-    return _restStopOrder.back();
+    return _restStopConversations.Draw(reststopConversations, random);
 }
 
 const Conversation* ReactionPack::GetScenarioConversation(std::string_view scenario) {

@@ -4,6 +4,7 @@
 #include "engine/core/Random.h"
 #include "game/people/voices/DialogueLine.h"
 
+#include <map>
 #include <set>
 
 namespace people {
@@ -17,6 +18,16 @@ struct Conversation {
     std::string scenarioTriggerID = {}; // the place that it is about
     bool canRepeat = false;
     RECORD(Conversation, conversationID, lines, category, scenarioTriggerID, canRepeat)
+};
+
+// Gives one after the other, in an order of chance: all others come before one comes again.
+template <class T>
+class Shuffled {
+public:
+    const T* Draw(const std::vector<T>& all, engine::Random& random); // null when there is none
+
+private:
+    std::vector<std::size_t> _order; // the next one first
 };
 
 class ReactionPack : public engine::DataAsset {
@@ -43,11 +54,11 @@ public:
            perfectTemperatureReactions, hungryReactions, needStopReactions, fillerReactions, highwayConversations,
            reststopConversations)
 
-    // Null when there is none.
-    static const DialogueLine* GetRandomReaction(const DialogueLines& lines, engine::Random& random);
+    // Null when there is none. All others of these come before one comes again.
+    const DialogueLine* GetRandomReaction(const DialogueLines& lines, engine::Random& random);
     // Each comes once, for as long as the game runs.
     const Conversation* GetRandomHighwayConversation(engine::Random& random);
-    // All others come before one comes again.
+    // In such an order, too.
     const Conversation* GetRandomRestStopConversation(engine::Random& random);
     // None when it has been told and isn't worth a second time.
     const Conversation* GetScenarioConversation(std::string_view scenario);
@@ -58,7 +69,8 @@ public:
 private:
     std::set<std::string> _playedConvos;
     std::set<std::string> _playedScenarios;
-    std::vector<const Conversation*> _restStopOrder; // the next one first
+    std::map<const DialogueLines*, Shuffled<DialogueLine>> _reactions;
+    Shuffled<Conversation> _restStopConversations;
 };
 
 } // namespace people
