@@ -21,6 +21,7 @@
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/RideScreen.h"
 #include "game/people/cabin/ACSystem.h"
+#include "game/people/cabin/AmenitiesSystem.h"
 #include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/ride/KeyCap.h"
@@ -81,6 +82,14 @@ static bool IsCooledEnough(const GameManager& ride) {
            ride.cabin->climate->GetInsideTemperature() < fresh;
 }
 
+// In a bus of his own, for which he may buy some air.
+static bool SweatsWithoutCooling(const GameManager& ride) {
+    const people::AmenitiesSystem& amenities = *ride.cabin->amenities;
+    return ride.cabin->climate && ride.cabin->climate->GetCurrentStatus() >= vehicle::CabinTemperatureStatus::Hot &&
+           !ride._gameData->vehicleSpawnData.uniqueID.empty() && amenities.HasAmenity(vehicle::AmenityType::AC) &&
+           !amenities.IsAmenityBought(vehicle::AmenityType::AC);
+}
+
 // Who is on his way to one needn't be led there.
 static bool GetsHungryBeforeRestStop(const GameManager& ride) {
     return IsGettingLow<PlayerParameterType::Hungry>(ride) && ride.detours->CanPlanBreak();
@@ -113,6 +122,7 @@ static constexpr RideHint hints[] = {
     {"RideHintCool", "It’s nice and cool now. Tap the thermometer to switch the air conditioning off.", &IsCooledEnough,
      "It’s nice and cool now. Press G to switch the air conditioning off.",
      "It’s nice and cool now. Press Back to switch the air conditioning off."},
+    {"RideHintHeat", "They are melting! Back in the yard, My buses sells air conditioning.", &SweatsWithoutCooling},
     {"RideHintMirrors", "Who comes up beside you? Your switches have mirrors for that.", &PullsOut,
      "Who comes up beside you? Press N for the mirrors."},
     {"RideHintSeat", "Tap the camera twice, and you sit behind the wheel.", &SeesBusFromBehind,
