@@ -241,7 +241,7 @@ static std::string TellOfMap(bool withSmallOnes = true) {
                                                                  *MainMenuController::GetInstance()->routeInfo)) {
             const auto price = career::ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(terrain));
             offer(price.buyingValue,
-                  Format("The map sells an office in {0} for {1}.",
+                  Format("The map sells an office in {0} for {1}, without a permit.",
                          world::LocalizationManager::GetEnglishName(city.city), GetPriceText(price)));
         }
     }
