@@ -75,6 +75,7 @@ void EndScreenControllerV2::Open(const EndScreenInput& input) {
     }
     _endScreenInput = input;
     _continueHandled = false;
+    _hasSkipped = false;
     FitPaper();
     ResetTexts();
     sequence = &Sequence::Create(this);
@@ -147,6 +148,7 @@ void EndScreenControllerV2::SetSkipPrompt(bool isShown) {
 void EndScreenControllerV2::SkipEndScreen() {
     ReportEndScreen("SkipClicked");
     SetSkipPrompt(false);
+    _hasSkipped = true;
     if (sequence) {
         sequence->SetTimeScale(_animationSettings.skipTimeScale);
     }
@@ -354,6 +356,9 @@ void EndScreenControllerV2::AddFinalButtons() {
         doublexButton->GetObject().SetActive(hasChoice);
         if (hasChoice) { // whoever still presses or taps to hurry the counting would choose by it
             ui::FocusArea::Interrupt(1.5);
+            if (!_hasSkipped) {
+                ui::FocusArea::AwaitKey();
+            }
             StartRoutine(LookAtChoice());
         }
         SceneObject& button = doublexButton->GetObject();

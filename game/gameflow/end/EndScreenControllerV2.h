@@ -173,6 +173,7 @@ private:
     bool _hasInput = false;
     bool _continueHandled = false;
     bool _looksAtChoice = false;
+    bool _hasSkipped = false;
     std::vector<engine::Vector2> _panelHomes;
     Ref<engine::Sequence> sequence;
     engine::RoutineRef _otherReviews;

@@ -38,6 +38,7 @@ Ref<Selectable> paid;        // a price on which he has pressed, or to which the
 Ref<Selectable> watched;     // the advertisement that he has begun last
 Ref<Selectable> written;     // the field that he has just filled in
 std::int64_t arrival = 0; // the frame in which it has come or gone elsewhere by itself, or a tab has changed the page
+bool awaitsKey = false;
 WayBack wayBack;
 PressGuard guard;
 
@@ -295,6 +296,14 @@ void TakeLetters() {
 
 // --- Each frame ---
 
+void TakeAwaitedKey() {
+    if (awaitsKey && IsAnythingHeld()) {
+        awaitsKey = false;
+        Input::TakePress(Key::Enter);
+        Input::TakePress(GamepadButton::South);
+    }
+}
+
 void KeepTarget(const Areas& open) {
     constexpr int interval = 15; // frames: a long list takes half a millisecond
     static Ref<Selectable> last;
@@ -323,13 +332,18 @@ void Step() {
     PressAgreed();
     const Areas open = EventSystem::isEnabled ? FindOpenAreas(false) : Areas();
     guard.EachFrame(!open.empty());
+    TakeAwaitedKey();
     guard.TakeStrayKeys();
     if (GetHands() == Hands::Fingers) {
+        awaitsKey = false;
         Forget();
         TakeStep(false);
         return;
     }
     wayBack.EachFrame(!open.empty());
+    if (awaitsKey) {
+        return Leave();
+    }
     if (open.empty()) { // on the road, or between two screens
         if (isChosen && focus && !IsOverRoad(*focus)) {
             wayBack.Remember(*focus, pageDeed, focus == watched);
@@ -379,6 +393,10 @@ void FocusArea::Expect() { guard.Expect(); }
 
 void FocusArea::Interrupt(double seconds) { guard.Interrupt(seconds); }
 
+void FocusArea::AwaitKey() { awaitsKey = true; }
+
+bool FocusArea::AwaitsKey() { return awaitsKey; }
+
 bool FocusArea::IsFirstLook() { return TakesKeys() && guard.IsFirstLook(); }
 
 bool FocusArea::TakesEnter() { return TakesKeys() && guard.IsOpen(); }
@@ -389,6 +407,7 @@ void FocusArea::WhenDisabled() {
     std::erase(areas, Ref<FocusArea>(this));
     if (areas.empty()) {
         Forget();
+        awaitsKey = false;
         guard = {}; // the clock may begin anew
     }
 }

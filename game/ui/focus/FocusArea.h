@@ -63,6 +63,10 @@ public:
     // Something opens by itself over what the player does in a menu: until he has paused, his keys were meant for that,
     // and do nothing. For more seconds where he may press without looking, and would lose much.
     static void Interrupt(double seconds = 0.8);
+    // He has only looked on so far, and may be about to hurry what is over by now: the ring comes with his next key,
+    // which does nothing else. Arrows move it, too.
+    static void AwaitKey();
+    static bool AwaitsKey();
     // The ring has only just come: keys that answer the menu do nothing yet.
     static bool IsFirstLook();
     // Enter would do something now. Until then neither the ring nor the key on its button is shown.

@@ -89,6 +89,8 @@ Hands GetHands() {
     return hands;
 }
 
+bool IsAnythingHeld() { return UsesGamepad() || UsesKeys(GetHands()); }
+
 const char* ForHands(const char* fingers, const char* keys, const char* gamepad) {
     const Hands hands = GetHands();
     return hands == Hands::Fingers ? fingers : hands == Hands::Keys ? keys : gamepad;
@@ -96,7 +98,8 @@ const char* ForHands(const char* fingers, const char* keys, const char* gamepad)
 
 void KeyCap::EachFrame() {
     if (isEnter) {
-        GetComponent<CanvasGroup>()->alpha = !FocusArea::TakesKeys() || FocusArea::TakesEnter() ? 1.0f : 0.0f;
+        const bool isPressed = FocusArea::TakesKeys() ? FocusArea::TakesEnter() : !FocusArea::AwaitsKey();
+        GetComponent<CanvasGroup>()->alpha = isPressed ? 1.0f : 0.0f;
     }
     const bool isFirstStep = IsFirstStep();
     const Hands hands = !isFirstStep && IsTakenByFocus() ? Hands::Fingers : GetHands();

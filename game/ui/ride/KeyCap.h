@@ -21,6 +21,9 @@ GAME_ENUM(Hands, int, Fingers, Keys, Gamepad)
 // Exact as long as somebody asks in each frame, as key caps do.
 Hands GetHands();
 
+// Of the keyboard or the gamepad, the sticks included.
+bool IsAnythingHeld();
+
 // What is right for that.
 const char* ForHands(const char* fingers, const char* keys, const char* gamepad);
 

@@ -15,6 +15,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/ride/KeyCap.h"
 #include "tests/game/ui/Player.h"
 
 using namespace player;
@@ -42,11 +43,13 @@ struct RideReports : analytics::IAnalyticsBackend, analytics::IAnalyticsLogger<a
 
 class EndScreenTest : public testing::Test {
 protected:
-    static void Begin(const std::string& values, bool hasAds = true, int level = 1) {
+    static void Begin(const std::string& values, bool hasAds = true, int level = 1,
+                      ui::Hands hands = ui::Hands::Fingers) {
         World::Clear();
         std::filesystem::remove_all(Files::GetDataFolder());
         foundation::saving::SaveTextFile::Reset();
         StoredSettings::DeleteAll();
+        StoredSettings::SetInt("LastHands", static_cast<int>(hands));
         StartUp::Run(StartUpWave::BeforeFirstScene);
         Scenes::Load("ride end");
         World::Step();
@@ -160,6 +163,26 @@ TEST_F(EndScreenTest, WhoHurriesTheCountingChoosesNothingByIt) {
         }
         Wait(2);
         EXPECT_FALSE(services::AdController::IsFullscreenAdShowing()) << "he has taken it";
+        Press(Key::Enter);
+        if (earned > pay) {
+            Wait(services::AdController::adSeconds + 4);
+            Tap("Collect");
+        }
+        EXPECT_TRUE(ComesHome());
+        EXPECT_EQ(GetStoredCash(), 1000 + earned);
+    }
+}
+
+TEST_F(EndScreenTest, WhoHurriesWhatIsLongOverSeesFirstWhatHisKeyTakes) {
+    for (const auto& [arrow, earned] : {std::pair{Key::None, pay}, {Key::Up, 2 * pay}}) {
+        Begin("8450 500 320 150 4.5 7", true, 1, ui::Hands::Keys);
+        Wait(5);
+        Press(Key::Enter);
+        Wait(1);
+        EXPECT_TRUE(Sees("Double it")) << "he has taken it";
+        if (arrow != Key::None) {
+            Press(arrow);
+        }
         Press(Key::Enter);
         if (earned > pay) {
             Wait(services::AdController::adSeconds + 4);
