@@ -42,7 +42,7 @@ public:
     engine::Event<> OnStartTrip;
 
     float _departTimer = 60.0f; // seconds until those who wait should be in
-    float _restTimer = 40.0f;   // or back from their break, and more for each passenger
+    float _restTimer = 60.0f;   // or back from their break, and more for each passenger
     float _restTimerEach = 1.8f;
 
     // --- What it is built of ---
