@@ -106,7 +106,7 @@ bool PassengerVoiceSystem::CanTriggerReaction() const {
 
 void PassengerVoiceSystem::React(const DialogueLines& lines, int priority) {
     if (CanTriggerReaction()) {
-        InterruptWithReaction(reactionPack->GetRandomReaction(lines, _random), priority, true);
+        InterruptWithReaction(lines, priority, true);
     }
 }
 
@@ -120,15 +120,19 @@ void PassengerVoiceSystem::TriggerAccident() {
 
 void PassengerVoiceSystem::PraiseSmoothRide() {
     if (CanTriggerReaction() && CanPlayReaction(smoothRide, _praiseCooldown) &&
-        InterruptWithReaction(reactionPack->GetRandomReaction(reactionPack->smoothRideReactions, _random), 10, false)) {
+        InterruptWithReaction(reactionPack->smoothRideReactions, 10, false)) {
         MarkReactionPlayed(smoothRide);
     }
 }
 
-bool PassengerVoiceSystem::InterruptWithReaction(const DialogueLine* line, int priority,
+// Nobody draws a line before he may speak: what wasn't said would have had its turn.
+bool PassengerVoiceSystem::InterruptWithReaction(const DialogueLines& lines, int priority,
                                                  bool mayInterruptConversation) {
-    if (!line || (_reaction && priority <= _currentReactionPriority) ||
-        (_activeConversation && !mayInterruptConversation)) {
+    if ((_reaction && priority <= _currentReactionPriority) || (_activeConversation && !mayInterruptConversation)) {
+        return false;
+    }
+    const DialogueLine* line = reactionPack->GetRandomReaction(lines, _random);
+    if (!line) {
         return false;
     }
     CutShort(_conversation);
@@ -165,7 +169,7 @@ void PassengerVoiceSystem::MarkReactionPlayed(const std::string& key) { _lastRea
 bool PassengerVoiceSystem::Tell(const std::string& key, const DialogueLines& lines, int priority, float cooldown) {
     const bool mayInterrupt = currentBusState != ZELAreaType::RestStop;
     if (!CanTriggerReaction() || !CanPlayReaction(key, cooldown) ||
-        !InterruptWithReaction(reactionPack->GetRandomReaction(lines, _random), priority, mayInterrupt)) {
+        !InterruptWithReaction(lines, priority, mayInterrupt)) {
         return false;
     }
     MarkReactionPlayed(key);

@@ -72,7 +72,7 @@ private:
     void TriggerIndicatorWrong() { React(reactionPack->wrongIndicatorReactions, 40); }
     void TriggerIndicatorMissed() { React(reactionPack->missedIndicatorReactions, 40); }
     void PraiseSmoothRide();
-    bool InterruptWithReaction(const DialogueLine* line, int priority, bool mayInterruptConversation);
+    bool InterruptWithReaction(const DialogueLines& lines, int priority, bool mayInterruptConversation);
     engine::Routine PlayReactionRoutine(const DialogueLine* line);
     bool CanPlayReaction(const std::string& key, float cooldown) const;
     void MarkReactionPlayed(const std::string& key);

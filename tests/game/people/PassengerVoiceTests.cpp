@@ -81,6 +81,17 @@ TEST_F(PassengerVoiceTest, WhatMattersMoreCutsTheRestShort) {
     EXPECT_EQ(said.size(), 4u) << "nobody is aboard";
 }
 
+TEST_F(PassengerVoiceTest, WhatNobodyCouldSayIsNotTakenForSaid) {
+    voices->reactionPack->suddenBrakingReactions = {{.subtitleText = "my tea"}, {.subtitleText = "my hat"}};
+    for (int i = 0; i < 2; ++i) {
+        BusEvents::OnSuddenBrake.Raise();
+        BusEvents::OnSuddenBrake.Raise(); // somebody speaks
+        engine::World::StepFor(2.5);
+    }
+    ASSERT_EQ(said.size(), 2u);
+    EXPECT_NE(said[0], said[1]);
+}
+
 TEST_F(PassengerVoiceTest, NobodyPraisesTheDriverRightAfterACrash) {
     BusEvents::OnAccident.Raise();
     for (const Lines& expected : {Lines{"crash"}, Lines{"crash", "smooth"}}) {
