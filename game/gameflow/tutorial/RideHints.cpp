@@ -25,6 +25,7 @@
 #include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/ui/guide/SimpleGuide.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/MirrorController.h"
@@ -82,12 +83,14 @@ static bool IsCooledEnough(const GameManager& ride) {
            ride.cabin->climate->GetInsideTemperature() < fresh;
 }
 
-// In a bus of his own, for which he may buy some air.
-static bool SweatsWithoutCooling(const GameManager& ride) {
-    const people::AmenitiesSystem& amenities = *ride.cabin->amenities;
-    return ride.cabin->climate && ride.cabin->climate->GetCurrentStatus() >= vehicle::CabinTemperatureStatus::Hot &&
-           !ride._gameData->vehicleSpawnData.uniqueID.empty() && amenities.HasAmenity(vehicle::AmenityType::AC) &&
-           !amenities.IsAmenityBought(vehicle::AmenityType::AC);
+// His passengers, in a bus of his own, for which he may buy some air.
+static bool SweatWithoutCooling(const GameManager& ride) {
+    using vehicle::AmenityType;
+    const CabinSystem& cabin = *ride.cabin;
+    return !ride._gameData->vehicleSpawnData.uniqueID.empty() && cabin.climate &&
+           cabin.climate->GetCurrentStatus() >= vehicle::CabinTemperatureStatus::Hot &&
+           cabin.amenities->HasAmenity(AmenityType::AC) && !cabin.amenities->IsAmenityBought(AmenityType::AC) &&
+           ride.bus->TruckTransform->GetComponent<vehicle::BusController>()->IsThereAnyPassenger();
 }
 
 // Who is on his way to one needn't be led there.
@@ -122,7 +125,7 @@ static constexpr RideHint hints[] = {
     {"RideHintCool", "It’s nice and cool now. Tap the thermometer to switch the air conditioning off.", &IsCooledEnough,
      "It’s nice and cool now. Press G to switch the air conditioning off.",
      "It’s nice and cool now. Press Back to switch the air conditioning off."},
-    {"RideHintHeat", "They are melting! Back in the yard, My buses sells air conditioning.", &SweatsWithoutCooling},
+    {"RideHintHeat", "They are melting! Back in the yard, My buses sells air conditioning.", &SweatWithoutCooling},
     {"RideHintMirrors", "Who comes up beside you? Your switches have mirrors for that.", &PullsOut,
      "Who comes up beside you? Press N for the mirrors."},
     {"RideHintSeat", "Tap the camera twice, and you sit behind the wheel.", &SeesBusFromBehind,

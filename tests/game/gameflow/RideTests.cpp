@@ -21,6 +21,7 @@
 #include "game/gameflow/SceneIndex.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/CabinSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
@@ -31,8 +32,11 @@
 #include "game/gameflow/ride/TerrainGate.h"
 #include "game/gameflow/tutorial/RideHints.h"
 #include "game/garage/GarageInfo.h"
+#include "game/people/cabin/HeatSimulationSystem.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/ui/guide/SimpleGuide.h"
+#include "game/vehicle/BusController.h"
+#include "game/vehicle/passengers/BusPassengerBridgeBase.h"
 #include "game/world/roads/RoadBlocksController.h"
 #include "game/world/roads/SpawnNodeItem.h"
 #include "game/world/tiles/TileTemplates.h"
@@ -44,6 +48,12 @@ using world::TerrainID;
 
 namespace gameflow {
 namespace {
+
+class SweatingRider : public Component, public vehicle::IPassenger {
+    COMPONENT(SweatingRider, Component)
+};
+
+COMPONENT_CODE(SweatingRider)
 
 class RideTest : public testing::Test {
 protected:
@@ -360,6 +370,12 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     };
     const auto says = [&](std::string_view text) { return World::StepFor(30, [&] { return isSaying(text); }); };
     EXPECT_TRUE(says("clock")) << "it runs before anybody is in";
+    description->vehicleSpawnData.uniqueID = "his own";
+    ride.cabin->climate->Initialize(vehicle::Weather::Summer, 45.0f);
+    EXPECT_FALSE(says("melting")) << "nobody is in";
+    const auto passengers = ride.bus->TruckTransform->GetComponent<vehicle::BusController>()->busPassengerBridge;
+    passengers->AddPassenger(&SceneObject::Create("Rider").AddComponent<SweatingRider>());
+    EXPECT_TRUE(says("melting"));
     facilities::PlayerParameter& needs = *ride.driver->needs;
     needs.SetAmount(facilities::PlayerParameterType::Hungry, 0.45f);
     needs.SetAmount(facilities::PlayerParameterType::Sleep, 0.45f);
