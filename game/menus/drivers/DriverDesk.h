@@ -54,7 +54,7 @@ private:
 // "Driving, 3h 20m", "Finished" ...
 std::string GetDriverStatus(const company::EmployeeSaveItem& driver);
 std::string GetTripTime(const company::EmployeeSO& driver); // "13.3h", whatever the way
-// For whoever thinks of drivers, or of a bus for them: "7 to 20 hours".
+// For whoever thinks of drivers, or of a bus for them: "4 to 20 hours".
 std::string GetTripTimes();
 
 } // namespace menus

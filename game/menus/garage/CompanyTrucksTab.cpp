@@ -225,8 +225,8 @@ void CompanyTrucksTab::AddLockedSlot(const company::SlotData& slot, int number, 
                                 .gain = reason,
                                 .price = slot.itemBuyValueData,
                                 .terms =
-                                    std::string(Trim(Format("{0} Hired drivers earn with it: a trip takes them {1}.",
-                                                            TellOfSlotAfterNext(), GetTripTimes())))};
+                                    std::string(Trim(Format("Hired drivers earn with it: a trip takes them {0}.\n{1}",
+                                                            GetTripTimes(), TellOfSlotAfterNext())))};
         buy.OnClicked.Add(this,
                           [this, purchase] { AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); }); });
         BeginAt(PressInRow(row.object, buy));
