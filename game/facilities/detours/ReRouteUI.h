@@ -27,7 +27,7 @@ public:
     void ShowWay(ReRouteType way);
     void Close(); // the question
     bool IsAsking() const { return _container->interactable; }
-    bool IsAskingFor(ReRouteType type) const { return IsAsking() && _selectedReRouteType == type; }
+    ReRouteType GetQuestion() const { return IsAsking() ? _selectedReRouteType : ReRouteType::None; }
     bool IsLeading() const { return _cancelContainer->interactable; }
     // For as long as something else has its place.
     void SetHidden(bool isHidden) { _screen->Show(!isHidden); }

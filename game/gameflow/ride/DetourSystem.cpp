@@ -191,7 +191,6 @@ void DetourSystem::AskOrTellNoneLeft(DetourType station) {
 
 void DetourSystem::AskFor(DetourType detour) {
     std::erase(_offers, detour);
-    _asked = detour;
     if (detour == DetourType::RestStop) {
         Ask(ReRouteType::RestStop, "Go To The Nearest Rest Stop");
     } else if (detour == DetourType::Wash) {
@@ -238,12 +237,19 @@ void DetourSystem::HandleStateChanged(GameState /*previous*/, GameState current)
 
 void DetourSystem::TellPassengersFirst() const { ui::ShowToast("Pick up your passengers first."); }
 
+static DetourType ToDetour(ReRouteType way) {
+    return way == ReRouteType::RestStop      ? DetourType::RestStop
+           : way == ReRouteType::Wash        ? DetourType::Wash
+           : way == ReRouteType::FuelStation ? DetourType::FuelStation
+                                             : DetourType::None;
+}
+
 void DetourSystem::HandleRerouteRequested(ReRouteType type) {
     _sinceRestLook = lookInterval; // a rest stop may come before it: he is told so at once
     if (type == ReRouteType::RestStop) {
         return PlanBreak();
     }
-    const DetourType station = type == ReRouteType::Wash ? DetourType::Wash : DetourType::FuelStation;
+    const DetourType station = ToDetour(type);
     if (IsPastEntryOf(station) && IsAnyLeft(station)) {
         ui::ShowToast("Too late to turn off here: your way leads to the next one.");
     }
@@ -317,7 +323,7 @@ bool DetourSystem::EndDetour(DetourType detour) {
 
 void DetourSystem::Arrive(DetourType detour) {
     std::erase(_offers, detour);
-    if (detour == DetourType::Wash && _reRouteUI && _reRouteUI->IsAskingFor(ReRouteType::Wash)) {
+    if (detour == DetourType::Wash && _reRouteUI && _reRouteUI->GetQuestion() == ReRouteType::Wash) {
         _reRouteUI->Close();
     }
     if (_next == detour) {
@@ -658,7 +664,7 @@ void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
     left.soFar.isBreakPlanned = _hadPlannedBreak || GetRide().rest->IsBreakPlanned();
     left.soFar.offers = _offers;
     if (IsAsking()) { // he hasn't answered
-        left.soFar.offers.push_back(_asked);
+        left.soFar.offers.insert(left.soFar.offers.begin(), ToDetour(_reRouteUI->GetQuestion()));
     }
 }
 

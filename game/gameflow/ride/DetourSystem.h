@@ -87,7 +87,6 @@ private:
     void HandleRerouteCancelled();
 
     std::vector<DetourType> _offers; // not made yet
-    DetourType _asked = DetourType::None;
 
     // --- After the ride was left ---
 
