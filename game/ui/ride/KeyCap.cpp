@@ -97,11 +97,11 @@ const char* ForHands(const char* fingers, const char* keys, const char* gamepad)
 }
 
 void KeyCap::EachFrame() {
+    const bool isFirstStep = IsFirstStep(); // arrows lead there before Enter does anything
     if (isEnter) {
         const bool isPressed = FocusArea::TakesKeys() ? FocusArea::TakesEnter() : !FocusArea::AwaitsKey();
-        GetComponent<CanvasGroup>()->alpha = isPressed ? 1.0f : 0.0f;
+        GetComponent<CanvasGroup>()->alpha = isFirstStep || isPressed ? 1.0f : 0.0f;
     }
-    const bool isFirstStep = IsFirstStep();
     const Hands hands = !isFirstStep && IsTakenByFocus() ? Hands::Fingers : GetHands();
     if (hands != _hands || isFirstStep != _isFirstStep) {
         Show(hands, isFirstStep);

@@ -553,12 +553,16 @@ TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
         price.GetObject().AddComponent<IsPaidAtOnce>();
         AddMenuKey(price, MenuKey::Yes);
         const KeyCap& cap = *price.GetComponentInChildren<KeyCap>();
-        const auto getCap = [&cap] { return cap.label->GetObject().IsActive() ? cap.label->GetText() : ""; };
+        const auto getCap = [&cap] {
+            const bool isSeen = cap.label->GetObject().IsActive() && GroupState::At(cap.GetObject()).alpha > 0.0f;
+            return isSeen ? cap.label->GetText() : "";
+        };
         add(film, {600, 300});
         pressed.clear();
         Press(GamepadButton::LeftStick); // he holds it
-        player::Wait(2);
-        EXPECT_EQ(getCap(), "↓") << "how he gets to it";
+        player::Wait(0.5);
+        EXPECT_EQ(getCap(), "↓") << "how he gets to it, also while a press would do nothing yet";
+        player::Wait(1.5);
         Press(each.arrow);
         player::Wait(2);
         EXPECT_EQ(getCap(), each.pressed == toll ? "A" : "");
