@@ -35,7 +35,7 @@ static std::string GetName(ReRouteType type) {
 
 // Choosing the same way once more calls it off.
 static std::string GetGamepadKey(ReRouteType type) {
-    return type == ReRouteType::FuelStation ? "↓ ← A" : type == ReRouteType::RestStop ? "↓ → A" : "↓";
+    return type == ReRouteType::FuelStation ? "↓ ← A" : type == ReRouteType::RestStop ? "↓ → A" : "↓ ↓ ↓ ↓ A";
 }
 
 void ReRouteUI::Initialize(ReRouteType reRouteType, const std::string& message) {
