@@ -94,6 +94,8 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         driver.SetResting(false);
         Play(RideSteps::DriveUntil("the bus stands at the last stand", &RideSteps::HasArrived));
         Press(doors);
+        AwaitWords("Collect", 200);
+        Press(nothing); // he has only looked on, and the ring awaits his key
         PressYesAt("Collect");
         Play(RideSteps::AwaitMenu());
         if (hasGamepad) {
