@@ -79,7 +79,7 @@ void OnFootSystem::OnTruckExit() {
     character->Appear(FindClearPlace(_exitPoint->GetObject().GetPosition(), view), view);
     OfferSpots();
     if (GetRide().destination->GetNeedToVisitRestStop()) {
-        ui::ShowToast("Your share of what they buy is in the cash box once all are back.");
+        ui::ShowToast("Your share is in the cash box once all are back. In the bus you can skip the wait.");
     }
 }
 
