@@ -2,10 +2,8 @@
 
 #include "engine/vehicle/VehicleController.h"
 #include "game/cameras/InGameWarehouseCutscene.h"
-#include "game/cameras/LensSight.h"
 #include "game/cameras/RideViews.h"
 #include "game/cameras/SimCameraLegacySweep.h"
-#include "game/cameras/SimCameraTarget.h"
 #include "game/cameras/VehicleGlassController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
@@ -107,19 +105,11 @@ Routine RideCameraSystem::ShowWaitingBus() {
     GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StandBack(); // not through the gate of a depot
 }
 
-// A ride may have been left in a wash or under a tree, where the bus is only seen from behind.
+// A bus whose ride was left is only seen from behind: the road back isn't there any more, and it may stand in a wash.
 Routine RideCameraSystem::HoldShot() {
-    const Ref<SceneObject> point = GetFramingPoint();
-    if (GetRide().IsResumed() && point) {
-        const auto bus =
-            cameras::FilmedBus::Of(*GetRide().bus->TruckTransform->GetComponent<cameras::SimCameraTarget>());
-        const cameras::LensSight sight(bus.position);
-        const Vector3 eye = point->GetPosition();
-        if (sight.GetSeenShare(eye, bus) < cameras::LensSight::good || !sight.HasView(eye, bus)) {
-            co_return;
-        }
+    if (!GetRide().IsResumed()) {
+        co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StartFade(GetFramingPoint());
     }
-    co_await GetRide().rideCamera->GetComponent<cameras::SimCameraLegacySweep>()->StartFade(point);
 }
 
 Routine RideCameraSystem::PlayWarehouseCutscene() {
