@@ -296,9 +296,11 @@ void TakeLetters() {
 
 // --- Each frame ---
 
+// A quick press is over before it is held.
 void TakeAwaitedKey() {
-    if (awaitsKey && IsAnythingHeld()) {
-        awaitsKey = false;
+    if (awaitsKey) {
+        const bool isYes = Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South);
+        awaitsKey = !isYes && !IsAnythingHeld();
         Input::TakePress(Key::Enter);
         Input::TakePress(GamepadButton::South);
     }

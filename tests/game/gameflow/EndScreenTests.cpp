@@ -177,7 +177,8 @@ TEST_F(EndScreenTest, WhoHurriesWhatIsLongOverSeesFirstWhatHisKeyTakes) {
     for (const auto& [arrow, earned] : {std::pair{Key::None, pay}, {Key::Up, 2 * pay}}) {
         Begin("8450 500 320 150 4.5 7", true, 1, ui::Hands::Keys);
         Wait(5);
-        Press(Key::Enter);
+        Input::InjectKey(Key::Enter, true);
+        Input::InjectKey(Key::Enter, false); // between two frames
         Wait(1);
         EXPECT_TRUE(Sees("Double it")) << "he has taken it";
         if (arrow != Key::None) {
