@@ -526,8 +526,8 @@ void DetourSystem::TakeUpWay() {
     if (!CanChooseWay()) {
         return;
     }
-    const bool isAtRestOrLedThere = GetRide().destination->GetNeedToVisitRestStop() || GetRide().rest->IsBusAtOne();
-    if (std::exchange(_hadPlannedBreak, false) && (isAtRestOrLedThere || CanPlanBreak())) {
+    if (std::exchange(_hadPlannedBreak, false) &&
+        (GetRide().destination->GetNeedToVisitRestStop() || GetRide().rest->IsBusAtOne() || CanPlanBreak())) {
         PlanBreak();
     }
     if (const DetourType station = std::exchange(_leftDetour, DetourType::None); station != DetourType::None) {
