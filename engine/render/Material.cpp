@@ -1,6 +1,7 @@
 #include "engine/render/Material.h"
 
 #include "engine/core/Log.h"
+#include "engine/render/ShaderProgram.h"
 #include "engine/render/ShaderWarmUp.h"
 
 namespace engine {
@@ -57,8 +58,9 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
 
 ShaderProgram& Material::GetProgram(ShaderPass pass) const {
     FoundProgram& found = _programs[static_cast<std::size_t>(pass)];
-    if (!found.program || found.globalKeywordsVersion != ShaderGlobals::GetKeywordsVersion()) {
-        found = {&_shader->GetProgram(_keywords, pass), ShaderGlobals::GetKeywordsVersion()};
+    const int version = ShaderGlobals::GetKeywordsVersion() + ShaderProgram::edition; // both only grow
+    if (!found.program || found.globalKeywordsVersion != version) {
+        found = {&_shader->GetProgram(_keywords, pass), version};
     }
     return *found.program;
 }

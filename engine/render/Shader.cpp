@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 namespace engine {
 
@@ -78,8 +79,15 @@ bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
 }
 
 ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass pass) {
+    static int edition = 0;
+    if (std::exchange(edition, ShaderProgram::edition) != ShaderProgram::edition) {
+        for (const auto& [name, shader] : GetKnownShaders()) {
+            if (shader) {
+                shader->_programs.clear(); // a ride's take up to a gigabyte
+            }
+        }
+    }
     std::string definitions = pass == ShaderPass::Shadow ? "#define SHADOW_PASS\n" : "";
-    definitions += ShaderProgram::edition > 0 ? "// " + std::to_string(ShaderProgram::edition) + "\n" : "";
     const bool hasLight = pass == ShaderPass::Color; // neither weather nor lamps change the shape of a shadow
     for (const std::string& condition : _source->conditions) {
         if (materialKeywords.contains(condition) || (hasLight && ShaderGlobals::HasKeyword(condition))) {

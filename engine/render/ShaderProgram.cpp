@@ -51,6 +51,8 @@ unsigned Link(unsigned vertexStage, unsigned fragmentStage, std::string& error) 
     glAttachShader(program, vertexStage);
     glAttachShader(program, fragmentStage);
     glLinkProgram(program);
+    glDetachShader(program, vertexStage); // else it keeps both of them in memory
+    glDetachShader(program, fragmentStage);
     GLint isGood = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &isGood);
     if (isGood) {

@@ -29,7 +29,7 @@ using garage::GarageSaveData;
 using std::filesystem::path;
 
 // The real game, without a window, in a process of its own. It dies with this object. Whoever wants more than two at
-// once waits: each takes over a gigabyte, and other tests run meanwhile.
+// once waits: each takes half a gigabyte, and other tests run meanwhile.
 class RunningGame {
 public:
     RunningGame(const path& folder, const std::vector<std::string>& commands) : _folder(folder) {

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/RideBoot.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Guarded.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
@@ -244,7 +245,9 @@ Routine RideBoot::LeaveLoadingScreen() {
         co_await Until([loader] { return loader->IsMinimumTimeOver(); });
         RideLoadTiming::Mark(ridePhase::screenMinTime);
         loader->RevealCamerasBehindScreen();
-        co_await GetRide().weather->DrawAllSkies();
+        if (FrameBudget::HasLimit()) { // without a player each picture makes its own shaders: all take a gigabyte
+            co_await GetRide().weather->DrawAllSkies();
+        }
         loader->ToggleAutoClose(true);
         loader->Close();
     }
