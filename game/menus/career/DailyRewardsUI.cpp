@@ -127,12 +127,16 @@ void LogOpening() {
 constexpr const char* wantsReminders = "DailyRewardFirstClaimNotified"; // stored setting: 1 once he has said so
 bool isReminderOffered = false;                                         // he has claimed a gift, and wasn't asked yet
 
-// On his desktop, should he hide the game now.
+// On his desktop, should he hide the game now; not of one that he can have already. Each gift has an id of its own, as
+// nothing is shown twice under the same one.
 void RemindOfNextGift() {
     const auto& texts = LocalNotificationTexts::Get().dailyReward;
     const Ref<LocalNotificationManager> reminders = LocalNotificationManager::Instance();
-    if (reminders && !texts.empty() && DailyRewardSaveData::IsLastDayYetToBeClaimed()) {
-        reminders->SetNotification("nextgift", texts.front(), DailyRewardSaveData::Instance()->nextClaimTime);
+    const auto gifts = DailyRewardSaveData::Instance();
+    if (reminders && !texts.empty() && DailyRewardSaveData::IsLastDayYetToBeClaimed() &&
+        !DailyRewardSaveData::CanClaim()) {
+        reminders->SetNotification(Format("gift {0}", static_cast<int>(gifts->dayToBeClaimed)), texts.front(),
+                                   gifts->nextClaimTime);
     }
 }
 

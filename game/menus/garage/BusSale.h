@@ -8,6 +8,8 @@
 
 namespace menus {
 
+inline constexpr const char* onlyForSale = "An older model, only for sale"; // it has left the catalogue
+
 // Says why it can't be sold now, or asks him first. `showAnew` is called when it is gone.
 void AskToSellBus(ui::CanvasScreenControllerSO& screens, const std::string& uniqueID, std::function<void()> showAnew);
 

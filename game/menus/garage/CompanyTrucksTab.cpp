@@ -131,7 +131,7 @@ void CompanyTrucksTab::CreateTruckCards() {
 static std::string GetDetails(const garage::GarageSaveItem& bus, const garage::VehicleSO& model,
                               const facilities::BusConditionStatus& status) {
     if (garage::IsRetired(bus.truckBuildSaveData)) {
-        return "An older model, only for sale";
+        return onlyForSale;
     }
     return Format("{0} · <sprite name=Star> {1:F1} · <sprite name=Wrench> {2} %", ToText(model.truckType),
                   bus.vehicleRating, status.displayPercent);

@@ -12,6 +12,7 @@
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/condition/BusConditionLabels.h"
+#include "game/garage/deals/PlayerCompensationSO.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BrandScreenShotController.h"
@@ -267,18 +268,20 @@ void NewGarageScreen::OnTruckSelected(Ref<CardButton> card) {
 
 static constexpr float visibleDirt = 0.15f;
 
-// A bus that is away with a hired driver leaves the stage empty.
+// A bus that is away with a hired driver, or can only be sold, leaves the stage empty.
 void NewGarageScreen::ShowBus(const garage::GarageSaveItem& bus) {
-    const bool isHere = IsHere(bus.uniqueID);
-    _amenitiesBtn->SetInteractable(isHere);
-    _sellBtn->SetInteractable(isHere);
-    _cleanBtn->GetObject().SetActive(isHere && bus.dirt.GetShare() > visibleDirt);
-    _customizationBtn->SetInteractable(isHere);
+    const bool canDrive = bus.CanDrive();
+    _amenitiesBtn->SetInteractable(canDrive);
+    _sellBtn->SetInteractable(IsHere(bus.uniqueID));
+    _cleanBtn->GetObject().SetActive(canDrive && bus.dirt.GetShare() > visibleDirt);
+    _customizationBtn->SetInteractable(canDrive);
+    SceneObject& state = *_busConditionStateText->GetObject().GetParent(); // with the ways to a wash and to its parts
+    state.SetActive(!garage::IsRetired(bus.truckBuildSaveData));
     const Ref<YardBus> yard = Scenes::FindFirst<YardBus>();
     if (!yard) {
         return;
     }
-    if (!isHere) {
+    if (!canDrive) {
         return yard->GetComponent<garage::VehicleBuilder>()->Clear();
     }
     if (GarageSaveData::GetHomeScreenBus()->uniqueID != bus.uniqueID) {
@@ -294,14 +297,15 @@ void NewGarageScreen::ShowBus(const garage::GarageSaveItem& bus) {
 void NewGarageScreen::RefreshBusCondition() {
     facilities::BusConditionStatus status;
     const bool isKnown = facilities::BusRepairService::TryGetStatus(_currentTruckUniqueId, status);
-    const bool isHere = IsHere(_currentTruckUniqueId);
-    _serviceBtn->GetObject().SetActive(isKnown && isHere && status.repair.needsRepair);
+    const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_currentTruckUniqueId);
+    _serviceBtn->GetObject().SetActive(isKnown && bus->CanDrive() && status.repair.needsRepair);
     _serviceBtn->GetComponentInChildren<Label>(true)->SetText(
         status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost))
                                     : "<sprite name=Ad> FREE"); // for an advertisement
     _busConditionStateText->SetText(
-        !isHere ? "On the road"
-                : Format("{0} · {1} %", garage::BusConditionLabels::GetLabel(status.state), status.displayPercent));
+        !IsHere(_currentTruckUniqueId)
+            ? "On the road"
+            : Format("{0} · {1} %", garage::BusConditionLabels::GetLabel(status.state), status.displayPercent));
 }
 
 // While it is away, when it comes back.

@@ -3,6 +3,8 @@
 #include "engine/core/Format.h"
 #include "engine/maths/Maths.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/garage/deals/PlayerCompensationSO.h"
+#include "game/menus/garage/BusSale.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/widgets/WidgetLooks.h"
 
@@ -76,7 +78,21 @@ static std::string GetAmenities(const VehicleSO& model, const garage::GarageSave
     return Format("{0}/{1} amenities", own ? own->GetInstalledAmenities().size() : offer->defaultAmenities.size(), all);
 }
 
+// Of a bus whose model has left the catalogue nothing else is known.
+void TruckDetailsDisplayCard::ShowOnlyName(bool isOnlyName) {
+    for (SceneObject* part : GetObject().GetChildren()) {
+        part->SetActive(!isOnlyName || part == &_vehicleNameText->GetObject() || part == &_busCoachText->GetObject());
+    }
+}
+
 void TruckDetailsDisplayCard::Open(const garage::VehicleBuildSaveData& build, const garage::GarageSaveItem* own) {
+    const bool isRetired = own && garage::IsRetired(build);
+    ShowOnlyName(isRetired);
+    if (isRetired) {
+        _vehicleNameText->SetText(own->truckName);
+        _busCoachText->SetText(onlyForSale);
+        return;
+    }
     const GarageInfo& garage = GarageInfo::Get();
     Ref<VehicleSO> model;
     const garage::BrandSO* brand = nullptr;

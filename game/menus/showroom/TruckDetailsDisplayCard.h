@@ -39,6 +39,9 @@ public:
     Bar _health;
     FIELDS(_vehicleNameText, _busCoachText, comfortFillBar, amenitiesCount, _capacity, _power, _topSpeed, _fuel,
            _health)
+
+private:
+    void ShowOnlyName(bool isOnlyName);
 };
 
 } // namespace menus

@@ -1,6 +1,7 @@
 // Hired drivers take contracts over, also while the game is closed.
 
 #include "engine/core/ElapsedTime.h"
+#include "engine/core/Log.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/company/drivers/EmployeeInfo.h"
@@ -369,6 +370,25 @@ TEST_F(DriverTest, RecordsThatDisagreeNeverLeaveABusInTwoPlacesOrNone) {
     EmployeeSaveData::Save();
     OpenMenu();
     EXPECT_TRUE(IsBusHere());
+}
+
+TEST_F(DriverTest, WhatIsLeftAtHomeMayBeOfARetiredModel) {
+    const engine::LogRecorder log;
+    const auto old = GarageSaveData::TryGetTruckSaveData(bus);
+    std::string current;
+    GarageSaveData::AddNumberOfTruckCanBuyCount();
+    GarageSaveData::CreateTruckSaveData(old->truckBuildSaveData, current);
+    old->truckBuildSaveData.chasisSaveData.chasisID = garage::ChasisID::None;
+    Tap("Arjun");
+    HireDriver();
+    Tap("Assign Job");
+    SendArjun();
+    EXPECT_FALSE(GarageSaveData::GetHomeScreenBus());
+    ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::garage, ui::ScreenParameter::OpenExclusive());
+    Wait();
+    EXPECT_TRUE(Sees("Buses Owned: 2"));
+    EXPECT_TRUE(Sees("An older model, only for sale"));
+    EXPECT_EQ(log.CountErrors(), 0);
 }
 
 } // namespace menus

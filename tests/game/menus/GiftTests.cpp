@@ -11,6 +11,7 @@
 #include "game/liveops/reminders/LocalNotificationManager.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/ChestRewardScreen.h"
+#include "game/menus/career/DailyRewardsUI.h"
 #include "game/menus/career/StoreScreenController.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/services/ads/AdController.h"
@@ -138,6 +139,21 @@ TEST_F(GiftTest, EachDailyRewardIsHadOnceAndTwelveHoursAfterTheLast) {
     EXPECT_TRUE(Sees("Claimed"));
     EXPECT_FALSE(Sees("Today"));
     EXPECT_FALSE(Sees("Next gift in"));
+}
+
+TEST_F(GiftTest, HeIsRemindedOfTheNextOneAgainAfterEachClaim) {
+    engine::StoredSettings::SetInt("DailyRewardFirstClaimNotified", 1);
+    DailyRewardSaveData::Claim();
+    for (const int day : {2, 3}) {
+        SetClock(day, 9);
+        OpenMenu();
+        liveops::LocalNotificationManager::Initialize();
+        RemindOfGiftsAgain(); // as each start does
+        EXPECT_TRUE(engine::DesktopNotices::GetWaiting().empty()) << "this one is there already";
+        TapIcon("Gifts");
+        Tap("Claim");
+        EXPECT_EQ(engine::DesktopNotices::GetWaiting().size(), 1u);
+    }
 }
 
 TEST_F(GiftTest, TheWheelPaysForEachSpinEvenIfNobodyWaitsForIt) {
