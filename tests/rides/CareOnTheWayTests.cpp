@@ -244,6 +244,50 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     EXPECT_EQ(Ride().GetState(), GameState::Playing);
 }
 
+TEST_F(CareOnTheWay, ABusThatWasLeftInAWorkshopIsStillOfferedItsRepair) {
+    const LogRecorder log;
+    StartGame();
+    BuyBusAndOffice();
+    TakeOwnWay();
+    Boot();
+    StartEngine();
+    gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    Board(driver);
+    Condition().SetCondition(60);
+    career::PlayerData::Instance()->cash = 9000;
+    Await("a workshop is near", 400, [] {
+        const auto station = Ride().care->TryFindRecoverTarget();
+        return station && station->isRepairBay;
+    });
+    driver.GiveBack();
+    AskForTow();
+    Tap("5,000");
+    AwaitWords("NEED REPAIR", 10);
+    Wait();
+    TapIcon("Close");
+    LeaveRide();
+    Tap("Back to your ride");
+    Boot();
+    StartEngine();
+    Wait(2); // until its button has come
+    Tap("Repair");
+    AwaitWords("NEED REPAIR", 5);
+    Wait();
+    TapIcon("Close");
+
+    const SceneObject& bus = Bus().GetObject();
+    const Vector3 workshop = bus.GetPosition();
+    const Quaternion stand = bus.GetRotation();
+    Ride().checkPoints->RepositionToLastCheckpoint();
+    Wait(1);
+    Bus().GetComponent<Body>()->Teleport(workshop, stand);
+    AwaitWords("Repair", 3);
+    EXPECT_FALSE(Sees("NEED REPAIR")) << "he was only put there";
+    Tap("Repair");
+    AwaitWords("NEED REPAIR", 5); // less than until it would be offered to who drives in
+    EXPECT_EQ(log.CountErrors(), 0);
+}
+
 TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
     using gameflow::DetourType;
     const LogRecorder log;

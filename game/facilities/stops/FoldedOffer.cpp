@@ -20,12 +20,16 @@ FoldedOffer& FoldedOffer::Add(Scene& scene) {
 
 void FoldedOffer::Fold(const char* name, StopMarker& place) {
     _place = &place;
+    _isFolded = true;
     _name->SetText(name);
 }
 
+bool FoldedOffer::IsAskedFor(const StopMarker& place) const { return _place.Get() == &place && !_isFolded; }
+
 void FoldedOffer::Unfold() {
-    if (const Ref<StopMarker> place = std::exchange(_place, nullptr)) {
-        place->Reset();
+    if (IsOpen()) {
+        _isFolded = false;
+        _place->Reset();
     }
 }
 

@@ -23,7 +23,9 @@ public:
     static FoldedOffer& Add(engine::Scene& scene);
 
     void Fold(const char* name, StopMarker& place);
-    bool IsOpen() const { return static_cast<bool>(_place); }
+    bool IsOpen() const { return _place && _isFolded; }
+    // The driver has pressed the button for what this place offers, and still stands there.
+    bool IsAskedFor(const StopMarker& place) const;
     // For as long as something else has its place.
     void SetHidden(bool isHidden) { _container->Show(IsOpen() && !isHidden); }
 
@@ -38,6 +40,7 @@ private:
     void EachFrame();
 
     engine::Ref<StopMarker> _place; // where the bus stands
+    bool _isFolded = false;         // else he has brought it back
 };
 
 } // namespace facilities

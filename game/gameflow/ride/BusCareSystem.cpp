@@ -97,11 +97,22 @@ void BusCareSystem::WatchBus() {
     bus.AddComponent<garage::BusConditionEffects>().Initialize();
     auto& emergency = bus.AddComponent<facilities::BusConditionEmergency>();
     emergency.OnHeld.Add(this, [this](bool isHeld) { GetRide().attention->Set(Distraction::Emergency, isHeld); });
-    emergency.Initialize(tracker);
+    GetRide().OnRideBootComplete.Add(this, &BusCareSystem::HandleRideBegun);
     WatchDirt();
     WatchDamage();
     for (const Ref<RepairBayItem>& bay : GetWorkshops()) {
         bay->stopMarker->Initialize(GetRide().bus->GetVehicleController());
+    }
+}
+
+// Nobody is asked behind the loading screen. Whoever goes on with a ride that he left in a workshop finds its offer.
+void BusCareSystem::HandleRideBegun() {
+    garage::BusConditionTracker& tracker = *PlayerBusConditionTracker;
+    tracker.GetComponent<facilities::BusConditionEmergency>()->Initialize(tracker);
+    for (const Ref<RepairBayItem>& bay : GetWorkshops()) {
+        if (bay->stopMarker->IsBusThere() && NeedsRepair()) {
+            FoldOffer(*bay->stopMarker);
+        }
     }
 }
 
@@ -177,8 +188,8 @@ void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
         return;
     }
     const bool hasDrivenIn = GetRide().checkPoints->HasHadTime(); // else he was put there on his way to the pumps
-    const bool hasTime = hasDrivenIn && GetRide().attention->IsFree();
-    hasTime ? OfferRepairAtStation(marker) : FoldOffer(marker);
+    const bool isWanted = hasDrivenIn || GetRide().detours->foldedOffer->IsAskedFor(marker);
+    isWanted&& GetRide().attention -> IsFree() ? OfferRepairAtStation(marker) : FoldOffer(marker);
 }
 
 void BusCareSystem::FoldOffer(StopMarker& workshop) {

@@ -58,6 +58,7 @@ protected:
     void Resume(const CheckPointSaveDataItem& left) override;
 
 private:
+    void HandleRideBegun();
     void WatchDirt();
     void WatchDamage();
     void HandleConditionChanged(float condition, float capacity);
