@@ -170,6 +170,9 @@ void main() {
     if (leaf > 0.0 && number <= _LastOfCrowns) {
         shadedLight += 0.35 * sunnyLight; // through the gaps above
         sunnyLight *= 0.65;
+    } else if (leaf > 0.0 && number < _FirstFarPlant) {
+        shadedLight += 0.15 * sunnyLight; // from the sunny ground around: grass below trees would look burnt
+        sunnyLight *= 0.85;
     }
     fogLight = fog;
     vec4 clip = offsetToShadow * vec4(offset + normal * 0.1, 1.0);

@@ -145,18 +145,23 @@ MeshData BuildLeafShadow(const std::vector<Sprig>& sprigs, std::uint32_t seed) {
     return cards;
 }
 
-// One large leaf in place of every two pictures: what has no holes costs a fraction in the sun's map.
+// A ragged spray in place of each picture: what has no holes costs a fraction in the sun's map.
 void AppendSolid(MeshData& mesh, const MeshData& cards) {
-    constexpr float reach[] = {1.1f, 0.68f, 1.1f, 0.68f}; // of the way to the picture's corners
-    for (std::size_t first = 0; first < cards.vertices.size(); first += 8) {
+    constexpr float reach[] = {1.15f, 0.68f}; // of tips, and of the notches between them
+    for (std::size_t first = 0; first < cards.vertices.size(); first += 4) {
         const engine::Vertex* corners = &cards.vertices[first];
         const Vector3 center = Lerp(corners[0].position, corners[2].position, 0.5f);
+        const Vector3 up = (corners[1].position - corners[0].position) * 0.5f;
+        const Vector3 right = (corners[3].position - corners[0].position) * 0.5f;
         const auto start = static_cast<std::uint32_t>(mesh.vertices.size());
-        for (std::size_t corner = 0; corner < 4; ++corner) {
-            mesh.AddVertex({Lerp(center, corners[corner].position, reach[corner])});
+        for (std::size_t corner = 0; corner < 6; ++corner) {
+            const float angle = engine::pi / 3 * static_cast<float>(corner);
+            mesh.AddVertex({center + (up * std::cos(angle) + right * std::sin(angle)) * reach[corner % 2]});
         }
-        mesh.AddTriangle(start, start + 1, start + 2);
-        mesh.AddTriangle(start, start + 2, start + 3);
+        mesh.AddTriangle(start + 1, start + 3, start + 5);
+        for (std::uint32_t tip = 0; tip < 6; tip += 2) {
+            mesh.AddTriangle(start + (tip + 5) % 6, start + tip, start + tip + 1);
+        }
     }
 }
 

@@ -54,13 +54,16 @@ void BuildCanal(Mason& mason) {
                        Detail::Far);
     }
     mason.AddBox({0, 0.36f, 0}, {3.3f, 0.04f, length}, Paint(0x7EA8B0, Surface::Glass), Detail::Far);
+    for (const float end : {-0.5f, 0.5f}) { // sills: on a slope its pieces lie in steps, and somewhere it ends
+        mason.AddBox({0, 0.1f, end * wallPiece}, {3.8f, 0.7f, 0.24f}, lining, Detail::Far);
+    }
     mason.AddCollider({0, 0.3f, 0}, {4, 0.6f, wallPiece});
 }
 
 } // namespace
 
 std::vector<NamedModel> BuildFieldWalls() {
-    return {{"Walls/Laterite", Make(BuildLowWall, Surface::Brick, 0xC8684Au, 1.25f)},
+    return {{"Walls/Laterite", Make(BuildLowWall, Surface::Brick, 0xDCD8D0u, 1.25f)},
             {"Walls/Mud", Make(BuildLowWall, Surface::Plaster, 0xD8A878u, 1.0f)},
             {"Walls/Dry Stone", Make(BuildDryWall)},
             {"Walls/Canal", Make(BuildCanal)}};

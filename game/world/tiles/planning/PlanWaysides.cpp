@@ -117,7 +117,8 @@ private:
         return Quaternion::LookRotation({way.x, 0, way.y});
     }
 
-    // How high a sight would stand; nothing where it hasn't room. In the hills its back may stand in a slope.
+    // How high a sight would stand; nothing where it hasn't room. In the hills its back may stand in a slope,
+    // but no side of it over one.
     std::optional<float> FindFoot(Vector2 place, Vector2 toRoad) const {
         constexpr float reach = sightRoom * 0.8f, uneven = 3.0f, slope = 13.0f; // metres; deeper it has no foot
         if (std::max(std::fabs(place.x), std::fabs(place.y)) + sightRoom > tileReach ||
@@ -127,7 +128,11 @@ private:
         }
         const float middle = _plan.GetGroundHeight(place), front = _plan.GetGroundHeight(place + toRoad * reach);
         if (!_plan.reliefs.empty()) {
-            return middle > front - uneven && middle < front + slope ? std::optional(front) : std::nullopt;
+            const Vector2 aside = Vector2{toRoad.y, -toRoad.x} * reach;
+            const float lowest =
+                std::min({middle, _plan.GetGroundHeight(place + aside), _plan.GetGroundHeight(place - aside)});
+            const bool hasFoot = lowest > front - uneven && middle < front + slope;
+            return hasFoot ? std::optional(front) : std::nullopt;
         }
         const bool isEven =
             std::ranges::all_of(std::initializer_list<Vector2>{{1, 0}, {0, 1}, {-1, 0}, {0, -1}}, [&](Vector2 way) {
