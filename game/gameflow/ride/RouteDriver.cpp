@@ -48,7 +48,7 @@ float RouteDriver::FindOnWay(Vector3 place, float beside, float sight) const {
     return found;
 }
 
-Vector3 RouteDriver::GetLane(float distance) const {
+Vector3 RouteDriver::GetPlace(float distance) const {
     if (_places.size() < 2) {
         return GetObject().TransformPoint({0, 0, distance});
     }
@@ -57,7 +57,7 @@ Vector3 RouteDriver::GetLane(float distance) const {
     const std::size_t to = std::clamp<std::size_t>(static_cast<std::size_t>(after - _distances.begin()), 1, last);
     const float length = _distances[to] - _distances[to - 1];
     const float share = length > 0.0f ? (distance - _distances[to - 1]) / length : 0.0f;
-    return _places[to - 1] + (_places[to] - _places[to - 1]) * share; // straight on beyond the end
+    return _places[to - 1] + (_places[to] - _places[to - 1]) * share;
 }
 
 } // namespace gameflow

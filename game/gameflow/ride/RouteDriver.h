@@ -34,13 +34,15 @@ public:
     // Metres along the way to where it leads over a place, or so closely past it; infinite when that lies behind, or
     // farther ahead than it looks. The next lane is farther away than 2 m.
     float FindOnWay(engine::Vector3 place, float beside = 2.0f, float sight = 150.0f) const;
-    void SetComplete() { _isComplete = true; } // they lead to the destination
+    engine::Vector3 GetPlace(float distance) const; // so many metres along the way; straight on beyond its end
+    float GetLength() const { return _distances.empty() ? 0.0f : _distances.back(); } // metres of the way so far
+    void SetComplete() { _isComplete = true; }                                        // they lead to the destination
     bool HasArrived() const { return _hasArrived; }
 
 protected:
     Place FindPlace(engine::Vector3 position) override;
-    engine::Vector3 GetLane(float distance) const override;
-    float GetNextHalt() const override { return _distances.empty() ? 0.0f : _distances.back(); }
+    engine::Vector3 GetLane(float distance) const override { return GetPlace(distance); }
+    float GetNextHalt() const override { return GetLength(); }
     void WhileAtHalt() override { _hasArrived = _isComplete; }
 
 private:

@@ -27,6 +27,12 @@ public:
     int GetShiftInto() override;
     bool GetEngineStartStop() override;
 
+    // Slowly, so many metres, or until it gets no farther. `steering` is a share of the full angle, to the right.
+    void BackUp(float metres, float steering);
+    void StopBackingUp() { _backway = 0.0f; }
+    bool IsBackingUp() const { return _backway > 0.0f; }
+    void FindItself(); // on a course that has just changed
+
 protected:
     struct Place {
         float distance = 0.0f; // metres along the course
@@ -42,15 +48,10 @@ protected:
     // It pushes, and nothing moves. Backs off with the wheels turned the other way, so that the nose comes towards the
     // lane.
     virtual void WhenWedged() { BackUp(4.0f, -_steering); }
-    // Slowly, so many metres, or until it gets no farther. `steering` is a share of the full angle, to the right.
-    void BackUp(float metres, float steering);
-    void StopBackingUp() { _backway = 0.0f; }
-    bool IsBackingUp() const { return _backway > 0.0f; }
     virtual bool IsFreeBehind() const { return true; } // else it waits
 
     void WhenStarted();
     void EachPhysicsStep();
-    void FindItself(); // on a course that has just changed
 
 private:
     void Steer();
