@@ -17,6 +17,7 @@
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/GroundSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideTraffic.h"
@@ -101,7 +102,7 @@ Vector3 CareOnTheWay::DriveToRestStop() {
     gameflow::RideDriver& driver = BeginRide(1, true);
     Await("the rest stop is near", 400, [] {
         return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
-               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
+               Ride().gps->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
     });
     driver.GiveBack();
     return Ride().destination->DestinationPosition;
@@ -318,7 +319,7 @@ TEST_F(CareOnTheWay, WhoAsksForAWashIsDrivenThere) {
     PressKey(Key::Y);
     const auto roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     Await("the bus is in the yard of the wash", 400, [&] {
-        return Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 100.0f &&
+        return Ride().gps->MeasureWay(Ride().destination->DestinationPosition) < 100.0f &&
                IsInYard(*roads, gameflow::FindLane(Bus().GetObject().GetPosition()));
     });
     gameflow::RideDriver::TakeWheel().SetResting(true); // as behind somebody at a pump
@@ -358,14 +359,14 @@ TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
         StartEngine();
         Wait(5);
     };
+    Ride().destination->SetRestDone(true); // he has passed the one that the job asks for: it may come first
+    Ride().destination->SetNeedToVisitRestStop(false);
     for (const DetourType detour : {DetourType::Wash, DetourType::FuelStation, DetourType::None}) {
         Ride().detours->EndDetour(Ride().detours->GetCurrentDetour());
         Ride().detours->BeginDetour(detour);
         goOn([](gameflow::RideSoFar& /*left*/) {});
         EXPECT_EQ(Ride().detours->GetCurrentDetour(), detour);
     }
-    Ride().destination->SetRestDone(true); // he has passed the one that the job asks for
-    Ride().destination->SetNeedToVisitRestStop(false);
     Ride().rest->PlanBreak();
     goOn([](gameflow::RideSoFar& /*left*/) {});
     EXPECT_TRUE(Ride().rest->IsBreakPlanned());
@@ -488,7 +489,7 @@ TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeItOrToItsPumps) {
     gameflow::RideDriver& driver = BeginRide();
     const auto& pumps = Ride().detours->_petrolBunkController->GetPetrolBunkItems();
     const auto isOnTheWay = [](const Ref<facilities::PetrolBunkItem>& pump) {
-        return Ride().detours->MeasureWay(pump->stopMarker->GetObject().GetPosition()) < 400.0f;
+        return Ride().gps->MeasureWay(pump->stopMarker->GetObject().GetPosition()) < 400.0f;
     };
     Await("a fuel station is near", 300, [&] { return std::ranges::any_of(pumps, isOnTheWay); });
     Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
@@ -497,7 +498,7 @@ TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeItOrToItsPumps) {
     DrivePast(pump);
     Ride().detours->PutBusBack();
     Wait(2);
-    EXPECT_LT(Ride().detours->MeasureWay(pump), 200.0f);
+    EXPECT_LT(Ride().gps->MeasureWay(pump), 200.0f);
 
     DrivePast(pump);
     Condition().SetCondition(Condition().GetCapacity()); // so that a workshop has nothing to do
@@ -525,7 +526,7 @@ TEST_F(CareOnTheWay, WhoPassedTheRestStopIsPutBackBeforeItAndLedThere) {
     EXPECT_FALSE(Ride().destination->GetNeedToVisitRestStop());
     Ride().detours->PutBusBack();
     Wait(3);
-    EXPECT_LT(Ride().detours->MeasureWay(stop), 350.0f);
+    EXPECT_LT(Ride().gps->MeasureWay(stop), 350.0f);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
     EXPECT_TRUE(Ride().detours->IsBeyondRestStop(behind)); // a tow truck rather takes him elsewhere
     EXPECT_FALSE(Ride().detours->IsBeyondRestStop(Bus().GetObject().GetPosition()));
@@ -562,7 +563,7 @@ TEST_F(CareOnTheWay, WhoIsTowedBeyondTheRestStopCanGoBackToIt) {
     gameflow::RideDriver& driver = BeginRide(1, true);
     Await("the rest stop is near", 400, [] {
         return Ride().detours->GetCurrentDetour() == gameflow::DetourType::RestStop &&
-               Ride().detours->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
+               Ride().gps->MeasureWay(Ride().destination->DestinationPosition) < 300.0f;
     });
     const Vector3 stop = Ride().destination->DestinationPosition;
     driver.GiveBack();
@@ -581,7 +582,7 @@ TEST_F(CareOnTheWay, WhoIsTowedBeyondTheRestStopCanGoBackToIt) {
 
     Ride().detours->PutBusBack();
     Wait(3);
-    EXPECT_LT(Ride().detours->MeasureWay(stop), 350.0f);
+    EXPECT_LT(Ride().gps->MeasureWay(stop), 350.0f);
     EXPECT_EQ(Ride().detours->GetCurrentDetour(), gameflow::DetourType::RestStop);
 }
 
@@ -594,7 +595,7 @@ TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen)
         const Quaternion ahead = Quaternion::LookRotation(there.GetPlace(along + 2.0f) - there.GetPlace(along));
         for (const float aside : {-1.5f, 1.5f}) { // lanes fork there, and some lead to the other side of the platform
             bus.GetComponent<Body>()->Teleport(there.GetPlace(along) + ahead * Vector3{aside, 0.3f, 0}, ahead);
-            EXPECT_LT(Ride().detours->MeasureWay(stop), infinity) << along << " m on, " << aside << " m aside";
+            EXPECT_LT(Ride().gps->MeasureWay(stop), infinity) << along << " m on, " << aside << " m aside";
         }
     }
     bus.GetComponent<Body>()->Teleport(there.GetPlace(0),
@@ -612,7 +613,7 @@ TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen)
         body.Teleport(place + Vector3{0, 0.3f, 0}, rotation);
     };
     haltAt(roads->TryGetWaypoint(*comesTowards)->worldPosition, bus.GetRotation());
-    ASSERT_EQ(Ride().detours->MeasureWay(stop), infinity);
+    ASSERT_EQ(Ride().gps->MeasureWay(stop), infinity);
     Wait(10);
     EXPECT_TRUE(Ride().destination->GetNeedToVisitRestStop());
     EXPECT_FALSE(Sees("You have passed the rest stop"));
@@ -620,7 +621,7 @@ TEST_F(CareOnTheWay, ARestStopIsPassedOnlyBehindItAndStillLetsPassengersOutThen)
     Ride().detours->PutBusBack();
     Wait(3);
     EXPECT_LT(Distance(bus.GetPosition(), beside), 60.0f) << "he was spared the way to the rest stop";
-    EXPECT_LT(Ride().detours->MeasureWay(stop), infinity);
+    EXPECT_LT(Ride().gps->MeasureWay(stop), infinity);
 
     DrivePast(stop);
     AwaitWords("You have passed the rest stop", 20);
@@ -652,7 +653,7 @@ TEST_F(CareOnTheWay, WhoGetsFartherFromTheRestStopAheadIsStillLedThere) {
     Ride().detours->PutBusBack();
     Wait(3);
     EXPECT_LT(Distance(bus.GetPosition(), left), 100.0f) << "he was spared the way to the rest stop";
-    EXPECT_LT(Ride().detours->MeasureWay(Ride().rest->GetPlaces().front()), infinity) << "he still stands in the field";
+    EXPECT_LT(Ride().gps->MeasureWay(Ride().rest->GetPlaces().front()), infinity) << "he still stands in the field";
     EXPECT_TRUE(isLedThere());
 
     body.Teleport(place + Vector3{0, 0.3f, 0}, rotation);

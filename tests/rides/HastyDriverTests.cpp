@@ -11,6 +11,7 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/RideTraffic.h"
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/gameflow/ride/TollSystem.h"
@@ -64,7 +65,7 @@ protected:
         }
         std::erase_if(halts, [](const Ref<SceneObject>& halt) {
             const Vector3 place = halt->GetPosition();
-            return Ride().detours->MeasureWay(place) > farthest ||
+            return Ride().gps->MeasureWay(place) > farthest ||
                    gameflow::BusWay::Find(place, Ride().destination->DestinationPosition).length == infinity;
         });
         return halts;

@@ -24,6 +24,7 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RestStopSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
@@ -117,7 +118,7 @@ bool CareerLoop::IsWanted(const char* what, int price) const {
 // Near enough to turn off for, and on the way to the ride's end.
 static bool IsNear(Vector3 place) {
     constexpr float nearest = 80.0f, farthest = 500.0f; // metres
-    const float way = GetRide().detours->MeasureWay(place);
+    const float way = GetRide().gps->MeasureWay(place);
     return way > nearest && way < farthest &&
            gameflow::BusWay::Find(place, GetRide().destination->GetRouteEnd()).length < infinity;
 }

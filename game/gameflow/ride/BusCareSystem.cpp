@@ -26,6 +26,7 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
+#include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
@@ -301,27 +302,26 @@ std::string BusCareSystem::FindRecoverRefusal() const {
     float way = infinity; // to the first one on a later tile
     const auto look = [&](const auto& stations) {
         for (const auto& station : stations) {
-            way = std::min(way, GetRide().detours->MeasureWay(station->stopMarker->GetObject().GetPosition()));
+            way = std::min(way, GetRide().gps->MeasureWay(station->stopMarker->GetObject().GetPosition()));
         }
     };
     look(GetWorkshops());
     look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
-    return way < infinity
-               ? Format("The next station is {0} ahead, too far to tow.", GetRide().detours->DescribeWay(way))
-               : "No station nearby.";
+    return way < infinity ? Format("The next station is {0} ahead, too far to tow.", GetRide().gps->DescribeWay(way))
+                          : "No station nearby.";
 }
 
 // The nearest one may lie behind him: he drives the way from there again. Beside the road it may be either.
 std::string BusCareSystem::DescribeStation(const Station& station) const {
     const Vector3 place = station.marker->GetObject().GetPosition();
     const SceneObject& bus = *GetRide().bus->TruckTransform;
-    const DetourSystem& detours = *GetRide().detours;
-    const float ahead = detours.MeasureWay(place);
+    const GpsSystem& gps = *GetRide().gps;
+    const float ahead = gps.MeasureWay(place);
     const float back = BusWay::Find(FindLane(place), FindLane(bus.GetPosition(), bus.GetForward())).length;
-    const char* side = detours.IsBeyondRestStop(place) ? " ahead, beyond the rest stop" : " ahead";
-    return ahead < infinity  ? detours.DescribeWay(ahead) + side
-           : back < infinity ? detours.DescribeWay(-back) + " back on your way"
-                             : detours.DescribeWay(Distance(place, bus.GetPosition())) + " away";
+    const char* side = GetRide().detours->IsBeyondRestStop(place) ? " ahead, beyond the rest stop" : " ahead";
+    return ahead < infinity  ? gps.DescribeWay(ahead) + side
+           : back < infinity ? gps.DescribeWay(-back) + " back on your way"
+                             : gps.DescribeWay(Distance(place, bus.GetPosition())) + " away";
 }
 
 void BusCareSystem::RequestTowService() {

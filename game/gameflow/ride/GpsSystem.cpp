@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/career/player/PlayerData.h"
+#include "game/facilities/stops/MapDistances.h"
 #include "game/facilities/stops/StopPoint.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
@@ -58,6 +59,26 @@ float GpsSystem::GetDistanceTo(Vector3 box) const {
     }
     const float led = way->GetGuide().gps->GetDistance();
     return led > 0.0f ? led : straight;
+}
+
+// 0 inside the box: the road would lead round the block. And from beside all lanes he may only have to roll on.
+float GpsSystem::MeasureWay(Vector3 place) const {
+    constexpr float halfBox = 8.0f, inSight = 100.0f, straight = 5.0f; // metres
+    const SceneObject& bus = *GetRide().bus->TruckTransform;
+    const Vector3 here = bus.GetPosition();
+    const float distance = Distance(here, place);
+    if (distance < halfBox) {
+        return 0.0f;
+    }
+    const Vector3 seen = bus.InverseTransformPoint(place);
+    const float way = BusWay::FindAhead(here, bus.GetForward(), FindLane(place)).length;
+    return way == engine::infinity && distance < inSight && seen.z > 0.0f && std::abs(seen.x) < straight ? distance
+                                                                                                         : way;
+}
+
+std::string GpsSystem::DescribeWay(float metres) const {
+    return facilities::MapDistances::Describe(
+        GetRide().hudController->GetComponent<vehicle::BusHUDController>()->ToJourney(metres));
 }
 
 static constexpr const char* wrongSide = "WrongSide";
@@ -177,6 +198,9 @@ bool GpsSystem::IsAtLastStand() const {
 // Up to the first stand he isn't on his way yet: the city that he is bound for would only tell him to drive past it.
 void GpsSystem::Tick() {
     ShowCash();
+    if (GetRide().bus->TruckTransform) {
+        _markedPlaces.Measure(*this);
+    }
     if (!way || !GetRide().hudController || GetRide().GetState() < GameState::EngineStartWait) {
         return;
     }

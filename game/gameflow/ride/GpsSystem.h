@@ -1,7 +1,9 @@
 #pragma once
-// GpsSystem: leads the driver to the ride's next destination: see RideWay.
+// GpsSystem: leads the driver to the ride's next destination: see RideWay. It knows how far the bus has to drive to any
+// place.
 
 #include "game/gameflow/ride/BusWay.h"
+#include "game/gameflow/ride/MarkedPlaces.h"
 #include "game/gameflow/ride/RideSystem.h"
 
 #include <optional>
@@ -34,6 +36,9 @@ public:
     // Metres that are left to where he is led. Near its box they count straight to that, as he may have passed it. None
     // for who has parked there.
     float GetDistanceTo(engine::Vector3 box) const;
+    // Metres that the bus has to drive to any place; infinite when it can't get there.
+    float MeasureWay(engine::Vector3 place) const;
+    std::string DescribeWay(float metres) const; // as on his map
 
     // Shows the message that tells him where to go now, until the next one, which takes its place.
     void Lead(const std::string& messageId);
@@ -61,6 +66,7 @@ private:
     bool IsLastStandPassed();
     bool HasWayToLastStand();
 
+    MarkedPlaces _markedPlaces;
     engine::Ref<vehicle::GPSInfoUI> _info;
     std::string _currentTargetDestination; // the message that led him last
     bool _isDetour = false;

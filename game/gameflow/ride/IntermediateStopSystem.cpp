@@ -142,7 +142,7 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
     const float nearest = isDecided ? 0.0f : 150.0f; // metres
     for (const Ref<IntermediatePassengerPoint>& point : tile.points) {
         const Vector3 place = point->intermediatePoint->GetBay().GetPosition();
-        const float way = GetRide().detours->MeasureWay(place);
+        const float way = GetRide().gps->MeasureWay(place);
         if (way == infinity || way < nearest) {
             continue;
         }
@@ -164,13 +164,13 @@ void IntermediateStopSystem::TryAddIntermediatePoint(Tile& tile) {
 
 // Within so many metres, and before the rest stop or the station to which he is led.
 bool IntermediateStopSystem::IsNextHalt(Vector3 place, float reach) const {
-    DetourSystem& detours = *GetRide().detours;
-    const float way = detours.MeasureWay(place);
+    const GpsSystem& gps = *GetRide().gps;
+    const float way = gps.MeasureWay(place);
     if (way >= reach) {
         return false;
     }
-    const std::optional<Vector3> other = detours.UpdatePlace();
-    return !other || detours.MeasureWay(*other) >= way;
+    const std::optional<Vector3> other = GetRide().detours->UpdatePlace();
+    return !other || gps.MeasureWay(*other) >= way;
 }
 
 void IntermediateStopSystem::ForgetWaiting(Tile& tile) {
@@ -183,7 +183,7 @@ void IntermediateStopSystem::ForgetWaiting(Tile& tile) {
 void IntermediateStopSystem::ForgetMissed() {
     for (Tile& tile : _tiles) {
         if (tile.waiting && tile.mark &&
-            GetRide().detours->MeasureWay(tile.waiting->intermediatePoint->GetBay().GetPosition()) == infinity) {
+            GetRide().gps->MeasureWay(tile.waiting->intermediatePoint->GetBay().GetPosition()) == infinity) {
             ForgetWaiting(tile);
         }
     }

@@ -3,8 +3,10 @@
 #include "engine/core/Time.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/stops/BusStandController.h"
+#include "game/facilities/stops/MapMark.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -12,12 +14,18 @@
 #include "game/gameflow/ride/StopFlow.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/traffic/graph/PathSystemService.h"
+#include "game/traffic/graph/RuntimePathMergeSystem.h"
+#include "game/traffic/graph/Yards.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/TimerController.h"
 
 #include <algorithm>
+#include <array>
 
 using namespace engine;
+using facilities::MapMark;
+using facilities::MapMarkKind;
 using sky::WeatherBridge;
 
 namespace gameflow {
@@ -98,22 +106,44 @@ static bool IsRideClockState(GameState state) {
     }
 }
 
-void RideClock::Tick() {
-    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
-    if (!_hasBegun || !bus || !IsRideClockState(GetRide().GetState())) {
-        return;
-    }
+void RideClock::Advance(const VehicleController& bus) {
     FollowHolders();
-    if (bus->engine.IsRunning()) {
+    if (bus.engine.IsRunning()) {
         EndClockHold(ClockHold::Engine);
     }
-    const float speed = std::max(bus->GetSpeed(), _idleClockSpeedKmh / 3.6f);
+    const float speed = std::max(bus.GetSpeed(), _idleClockSpeedKmh / 3.6f);
     double hours = speed * Time::GetDelta() * GetHoursPerMetre();
     for (const auto& [reason, end] : _clockHolds) {
         hours = std::min(hours, std::max(end - _hoursPassed, 0.0));
     }
     _hoursPassed += hours;
     WeatherBridge::AdvanceHours(static_cast<float>(hours));
+}
+
+static bool IsBayOfStationAhead() {
+    constexpr float throughYard = 120.0f; // metres
+    return std::ranges::any_of(std::array{MapMarkKind::Repair, MapMarkKind::Fuel, MapMarkKind::Wash}, [](auto kind) {
+        const Ref<MapMark> next = MapMark::FindNext(kind);
+        return next && next->GetWay() < throughYard;
+    });
+}
+
+// No time passes while he waits for his turn behind others, whether he was led there or has turned off by himself.
+void RideClock::FollowQueue() {
+    constexpr float standstill = 0.3f; // m/s
+    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
+    const bool isWaiting = bus && bus->GetSpeed() < standstill && IsBayOfStationAhead() &&
+                           IsInYard(*traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery(),
+                                    FindLane(bus->GetObject().GetPosition()));
+    isWaiting ? BeginClockHold(ClockHold::Queue, 0.0f) : EndClockHold(ClockHold::Queue);
+}
+
+void RideClock::Tick() {
+    const Ref<VehicleController> bus = GetRide().bus->GetVehicleController();
+    if (_hasBegun && bus && IsRideClockState(GetRide().GetState())) {
+        Advance(*bus);
+    }
+    FollowQueue();
 }
 
 } // namespace gameflow

@@ -13,6 +13,10 @@
 
 #include <map>
 
+namespace engine {
+class VehicleController;
+}
+
 namespace gameflow {
 
 GAME_ENUM(ClockHold, int, Engine, Stop, Pump, Wash, Repair, Toll, Queue, Rest)
@@ -47,7 +51,9 @@ protected:
 
 private:
     void HandleParked(bool isParked);
+    void Advance(const engine::VehicleController& bus);
     void FollowHolders();
+    void FollowQueue();
 
     std::map<ClockHold, double> _clockHolds; // how far `_hoursPassed` may come
     double _hoursPassed = 0.0;               // since the ride began
