@@ -94,9 +94,13 @@ bool CompanyDeals::TryBuyOffice(TerrainID city, career::ICurrencyResolver& walle
         return TryBuyPermit(GetStateID(city), wallet, source);
     }
     ReportOffice("city_purchase_attempt", info, source);
+    const int price = GetOfficePrice(city);
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
-        ItemBuyValueData::Cash(GetOfficePrice(city)), ResourceArg::ItemTypeAndID("CityBuy", std::string(ToText(city))),
-        [city] { Open(city); }, {.context = "city", .task = career::TaskType::BuyCity});
+        ItemBuyValueData::Cash(price), ResourceArg::ItemTypeAndID("CityBuy", std::string(ToText(city))),
+        [city] { Open(city); },
+        {.context = "city",
+         .task = career::TaskType::BuyCity,
+         .once = {{BranchOfficeHelper::GetSaleName(city), price}}});
     ReportOffice(isPaid ? "city_unlocked" : "city_purchase_fail", info, source);
     if (isPaid) {
         ReportBought("BuyCity", std::string(ToText(city)));
@@ -115,9 +119,13 @@ bool CompanyDeals::TryBuyOfficeForKeys(TerrainID city, career::ICurrencyResolver
     if (HeadQuartersSaveData::IsBranchOfficeBought(city)) {
         return false; // a second tap
     }
+    const int keys = GetKeysForOffice(city);
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
-        ItemBuyValueData::Key(GetKeysForOffice(city)), ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))),
-        [city] { Open(city); }, {.context = "city", .task = career::TaskType::BuyCity});
+        ItemBuyValueData::Key(keys), ResourceArg::ItemTypeAndID("BuyCity", std::string(ToText(city))),
+        [city] { Open(city); },
+        {.context = "city",
+         .task = career::TaskType::BuyCity,
+         .once = {{BranchOfficeHelper::GetSaleName(city), keys}}});
     if (isPaid) {
         ReportBought("BuyCity", std::string(ToText(city)));
         RefreshContracts();
@@ -160,10 +168,17 @@ bool CompanyDeals::TryBuyStateForKeys(world::StateID state, career::ICurrencyRes
     if (cities.empty()) {
         return false;
     }
+    std::map<std::string, std::int32_t> once;
+    for (const TerrainID city : cities) {
+        once[BranchOfficeHelper::GetSaleName(city)] = GetKeysForOffice(city);
+    }
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData>(
         ItemBuyValueData::Key(GetKeysForState(state)),
         ResourceArg::ItemTypeAndID("BuyAllCities", std::string(ToText(state))), [&cities] { OpenAll(cities); },
-        {.context = "city", .task = career::TaskType::BuyCity, .taskAmount = static_cast<int>(cities.size())});
+        {.context = "city",
+         .task = career::TaskType::BuyCity,
+         .taskAmount = static_cast<int>(cities.size()),
+         .once = once});
     if (isPaid) {
         ReportBought("BuyAllCities", std::string(ToText(state)));
         RefreshContracts();
@@ -175,11 +190,14 @@ bool CompanyDeals::TryUpgradeOffice(TerrainID city, career::ICurrencyResolver& w
     const int level = BranchOfficeHelper::GetLevel(city);
     const CityTier tier = BranchOfficeHelper::GetCityTier(city);
     const BranchOfficeEconomyLookUpTable& table = BranchOfficeEconomyLookUpTable::Get();
-    return level > 0 && level < table.GetHighestLevel(tier) &&
-           wallet.TrySell<HeadQuartersSaveData>(
-               ItemBuyValueData::Cash(table.GetUpgradeCost(tier, level)),
-               ResourceArg::ItemTypeAndID("CityUpgrade", std::string(ToText(city))),
-               [city] { HeadQuartersSaveData::UpgradeBranchOffice(city); }, {.context = "city_upgrade"});
+    if (level <= 0 || level >= table.GetHighestLevel(tier)) {
+        return false;
+    }
+    const int price = table.GetUpgradeCost(tier, level);
+    return wallet.TrySell<HeadQuartersSaveData>(
+        ItemBuyValueData::Cash(price), ResourceArg::ItemTypeAndID("CityUpgrade", std::string(ToText(city))),
+        [city] { HeadQuartersSaveData::UpgradeBranchOffice(city); },
+        {.context = "city_upgrade", .once = {{BranchOfficeHelper::GetSaleName(city, level + 1), price}}});
 }
 
 // --- Permits ---
@@ -216,13 +234,17 @@ bool CompanyDeals::TryBuyPermit(world::StateID state, const ItemBuyValueData& pr
         return false;
     }
     const std::vector<TerrainID> cities = FindFreeCities(state);
+    std::map<std::string, std::int32_t> once{{engine::Format("permit {0}", ToText(state)), price.buyingValue}};
+    for (const TerrainID city : cities) {
+        once[BranchOfficeHelper::GetSaleName(city)] = 0; // comes with it
+    }
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData, career::StatePermitData>(
         price, ResourceArg::ItemTypeAndID("Permit", career::GetStateInfo(state).stateName),
         [&] {
             career::StatePermitData::GrantPermit(state);
             OpenAll(cities);
         },
-        {.context = "permit"});
+        {.context = "permit", .once = once});
     if (isPaid) {
         const std::string name(ToText(state));
         ReportBought("BuyState", name, "BuyState");
@@ -297,7 +319,10 @@ bool CompanyDeals::TryUpgradeHeadquarters(career::ICurrencyResolver& wallet) {
     if (!wallet.TrySell<HeadQuartersSaveData>(
             price, ResourceArg::ItemTypeAndID("HqUgrade", engine::Format("HqUpgrade_{0}", next->level)),
             &HeadQuartersSaveData::UpdateHQLevel,
-            {.context = "hq_upgrade", .task = career::TaskType::GarageLevel, .taskAmount = next->level})) {
+            {.context = "hq_upgrade",
+             .task = career::TaskType::GarageLevel,
+             .taskAmount = next->level,
+             .once = {{engine::Format("headquarters {0}", next->level), price.buyingValue}}})) {
         return false;
     }
     GetReports().LogEvent(analytics::HqUnlockedEventArgs{next->level, price.buyingValue});
@@ -314,7 +339,11 @@ bool CompanyDeals::TryHire(const EmployeeSO& driver, career::ICurrencyResolver& 
         ItemBuyValueData::Cash(driver.cost),
         ResourceArg::ItemTypeAndID("Employee", std::string(ToText(driver.employeeID))),
         [&driver] { EmployeeSaveData::Hire(driver.employeeID); },
-        {.context = "driver_hire", .task = career::TaskType::HireDriver});
+        {.context = "driver_hire",
+         .task = career::TaskType::HireDriver,
+         .once = {{engine::Format("driver {0} {1}", ToText(driver.employeeID),
+                                  EmployeeSaveData::CountFormerHirings(driver.employeeID)),
+                   driver.cost}}});
 }
 
 // --- Gifts ---

@@ -9,6 +9,7 @@
 #include "game/career/milestones/TaskType.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 
 namespace career {
@@ -19,6 +20,9 @@ struct SaleNotes {
     int taskAmount = 1;
     std::string purpose = {};           // "repair": what he needs more cash to do
     std::function<void()> explain = {}; // what he lacks, instead of the usual words
+    // What of it he can have only once, with its part of the price. Whoever buys that on two machines that haven't
+    // heard of each other gets one of them paid back. What can be bought again, as paint, has another name each time.
+    std::map<std::string, std::int32_t> once = {};
 };
 
 struct Sale {

@@ -35,6 +35,7 @@ void PlayerData::Check(foundation::RecordCheck& check) {
     check.Range("sleepinessAmount", sleepinessAmount, 0.0f, 1.0f);
     check.Range("noOfTripFinishCount", noOfTripFinishCount, 0);
     check.Range("remainingSpinCount", remainingSpinCount, 0);
+    check.Range("brandings", brandings, 0, 1'000'000'000);
     check.Member("onBoardingStep", onBoardingStep, OnBoardingStep::ShowroomIntro);
     check.Member("playerAvatarID", avatarSaveItem.playerAvatarID, AvatarID::AvatarOne);
     check.Member("companyAvatarID", avatarSaveItem.companyAvatarID, AvatarID::AvatarOne);
@@ -232,6 +233,23 @@ static void TakeOverGifts(PlayerData& own, const PlayerData& cloud) {
     }
 }
 
+// With its names, when he has paid for it.
+static void TakeNewestBrand(PlayerData& own, const PlayerData& cloud) {
+    if (cloud.brandings < own.brandings) {
+        return;
+    }
+    own.brandColor = cloud.brandColor;
+    own.textColor = cloud.textColor;
+    own.skinColor = cloud.skinColor;
+    own.patternId = cloud.patternId != 0 ? cloud.patternId : own.patternId;
+    if (cloud.brandings > own.brandings) {
+        own.companyName = cloud.companyName;
+        own.companyShortName = cloud.companyShortName;
+        own.companyWebsiteName = cloud.companyWebsiteName;
+        own.brandings = cloud.brandings;
+    }
+}
+
 void PlayerData::ValidateOnlineData(const PlayerData* cloudCopy) {
     if (!cloudCopy) {
         return;
@@ -260,10 +278,7 @@ void PlayerData::ValidateOnlineData(const PlayerData* cloudCopy) {
     TakeIfEmpty(own.companyShortName, cloud.companyShortName);
     TakeIfEmpty(own.companyWebsiteName, cloud.companyWebsiteName);
     TakeIfEmpty(own.playerName, cloud.playerName);
-    own.brandColor = cloud.brandColor;
-    own.textColor = cloud.textColor;
-    own.skinColor = cloud.skinColor;
-    own.patternId = cloud.patternId != 0 ? cloud.patternId : own.patternId;
+    TakeNewestBrand(own, cloud);
     own.isCompanyInfoCreated = own.companyName.empty() || own.isCompanyInfoCreated || cloud.isCompanyInfoCreated;
     own.isPlayerInfoCreated = own.playerName.empty() || own.isPlayerInfoCreated || cloud.isPlayerInfoCreated;
     TakeLarger(own.noOfTripFinishCount, cloud.noOfTripFinishCount);

@@ -125,6 +125,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
     ColorData brandColor;
     ColorData skinColor;
     ColorData textColor;
+    std::int32_t brandings = 0; // how often he paid to change them: of two copies, the newest has more
 
     RECORD(PlayerData, cash, gems, tripScore, gameLevel, gameExp, skillPointsSpent, skillPoints, keys, playerName,
            companyName, companyShortName, companyWebsiteName, onBoardingStep, isFirstTutorialFinished,
@@ -133,7 +134,7 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
            noOfQuickJobsFinished, noOfCustomTripFinished, isReviewAsked, canPlayAdAtTerrrainLoading, watchAdsReward,
            avatarSaveItem, CompanyCreatedDate, remainingSpinCount, spinnerExhaustedDateTime, gameVersionNumber,
            buildNumber, seasionInfo, shouldRewardAdNeedToPlayCustomMode, lifeTimeAdWatched, socialMediaSaveData,
-           patternId, brandColor, skinColor, textColor, unclaimedPay, isPaidForFollowingAll, freeItems)
+           patternId, brandColor, skinColor, textColor, unclaimedPay, isPaidForFollowingAll, freeItems, brandings)
 
     void Check(foundation::RecordCheck& check);
 

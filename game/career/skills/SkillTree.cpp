@@ -123,10 +123,12 @@ bool SkillTreeData::BuySkill(const SkillTreeSO& skill, ICurrencyResolver& wallet
         return false;
     }
     return wallet.TrySell<SkillTreeData>(
-        skill.itemBuyValueData, ResourceArg::ItemTypeAndID("SkillTree", std::to_string(skill.skillTreeId)), [&] {
+        skill.itemBuyValueData, ResourceArg::ItemTypeAndID("SkillTree", std::to_string(skill.skillTreeId)),
+        [&] {
             GetSkillTreeData(skill.skillTreeId)->isBought = true;
             give();
-        });
+        },
+        {.once = {{"skill " + std::to_string(skill.skillTreeId), skill.itemBuyValueData.buyingValue}}});
 }
 
 void SkillTreeData::ValidateOnlineData(const SkillTreeData* cloudCopy) {

@@ -92,9 +92,13 @@ int EmployeeSaveData::GetNoOfEmployeesBought() {
         record->employeeSaveDatas, [&record](const EmployeeSaveItem& driver) { return record->IsEmployed(driver); }));
 }
 
+// The ids of his hirings begin so.
+static std::string GetHiringPrefix(EmployeeID driver) { return std::string(engine::ToText(driver)) + " "; }
+
 void EmployeeSaveData::Hire(EmployeeID driver) {
     if (!TryGetEmployeeSaveData(driver)) {
-        Instance()->employeeSaveDatas.push_back({.employeeID = driver, .hirings = {engine::NewGuid()}});
+        Instance()->employeeSaveDatas.push_back(
+            {.employeeID = driver, .hirings = {GetHiringPrefix(driver) + engine::NewGuid()}});
         Save();
     }
 }
@@ -108,6 +112,12 @@ void EmployeeSaveData::Fire(EmployeeID driver) {
     std::erase_if(Instance()->employeeSaveDatas,
                   [driver](const EmployeeSaveItem& each) { return each.employeeID == driver; });
     Save();
+}
+
+int EmployeeSaveData::CountFormerHirings(EmployeeID driver) {
+    return static_cast<int>(std::ranges::count_if(Instance()->endedHirings, [&](const std::string& hiring) {
+        return hiring.starts_with(GetHiringPrefix(driver));
+    }));
 }
 
 // --- For an advertisement ---

@@ -66,6 +66,7 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static void AddNumberOfEmployeeCanBuyCount();
     static void Hire(EmployeeID driver);
     static void Fire(EmployeeID driver); // nothing happens while he is on a trip, or its pay waits
+    static int CountFormerHirings(EmployeeID driver);
 
     // --- Who came for an advertisement ---
 

@@ -1,6 +1,7 @@
 #include "game/company/offices/BranchOffices.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "engine/core/Log.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/world/map/RouteInfo.h"
@@ -83,6 +84,10 @@ CityTier BranchOfficeHelper::GetCityTier(TerrainID city) {
 int BranchOfficeHelper::GetLevel(TerrainID city) {
     BranchOfficeSaveItem office;
     return HeadQuartersSaveData::TryGetBranchOfficeSaveData(city, office) && office.isBought ? office.currentLevel : 0;
+}
+
+std::string BranchOfficeHelper::GetSaleName(TerrainID city, int level) {
+    return engine::Format("office {0} {1}", engine::ToText(city), level);
 }
 
 float BranchOfficeHelper::GetRevenueBoost(TerrainID source, TerrainID destination) {

@@ -5,6 +5,7 @@
 #include "engine/assets/DataAsset.h"
 #include "game/career/places/CityInfo.h"
 
+#include <string>
 #include <vector>
 
 namespace world {
@@ -49,7 +50,8 @@ class BranchOfficeHelper {
 public:
     static CityTier GetCityTier(world::TerrainType size);
     static CityTier GetCityTier(world::TerrainID city);
-    static int GetLevel(world::TerrainID city); // 0 without an office
+    static int GetLevel(world::TerrainID city);                           // 0 without an office
+    static std::string GetSaleName(world::TerrainID city, int level = 1); // it is sold once: see SaleNotes
     // The better end of a ride counts.
     static float GetRevenueBoost(world::TerrainID source, world::TerrainID destination);
     // The experience that the first list of offices gives for each purchase in a city, and for each level.

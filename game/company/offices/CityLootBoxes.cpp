@@ -120,12 +120,15 @@ std::optional<TerrainID> CityLootBoxes::Open(CityLootBoxType box, career::ICurre
         return std::nullopt;
     }
     const TerrainID city = choice[static_cast<std::size_t>(dice.Range(0, static_cast<int>(choice.size())))];
+    const ItemBuyValueData price = GetPrice(box, wallet);
     const bool isPaid =
-        wallet.TrySell<HeadQuartersSaveData>(GetPrice(box, wallet), ResourceArg::ItemType("CityLootBox"), [city, box] {
-            HeadQuartersSaveData::RegisterCities({city});
-            HeadQuartersSaveData::SetBranchOfficeAsBought(city);
-            HeadQuartersSaveData::AddLootBoxCount(box);
-        });
+        wallet.TrySell<HeadQuartersSaveData>(price, ResourceArg::ItemType("CityLootBox"),
+                                             [city, box] {
+                                                 HeadQuartersSaveData::RegisterCities({city});
+                                                 HeadQuartersSaveData::SetBranchOfficeAsBought(city);
+                                                 HeadQuartersSaveData::AddLootBoxCount(box);
+                                             },
+                                             {.once = {{BranchOfficeHelper::GetSaleName(city), price.buyingValue}}});
     if (!isPaid) {
         return std::nullopt;
     }

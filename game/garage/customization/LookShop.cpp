@@ -434,6 +434,24 @@ static void Report(const std::vector<LookOffer>& picked, const std::string& bus,
     }
 }
 
+// What each costs that the bus has only once. Another paint is another thing.
+static std::map<std::string, std::int32_t> GetPrices(const std::vector<LookOffer>& picked, const GarageSaveItem& bus) {
+    std::map<std::string, std::int32_t> prices;
+    for (const LookOffer& offer : picked) {
+        const Option& option = offer.option;
+        const std::string thing = IsSound(offer) ? offer.clipLocation
+                                  : option.customizationZoneType == Zone::Color
+                                      ? std::to_string(bus.formerPaints.size())
+                                      : engine::Format("{0} {1}", engine::ToText(option.customizablePartType),
+                                                       engine::ToText(option.customizationType));
+        if (offer.price && offer.price->buyingValue > 0) {
+            prices[engine::Format("{0} {1} {2}", bus.uniqueID, engine::ToText(option.customizationZoneType), thing)] +=
+                offer.price->buyingValue;
+        }
+    }
+    return prices;
+}
+
 bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
     if (_cart.IsEmpty()) {
         return false;
@@ -456,8 +474,9 @@ bool LookShop::BuyAll(career::ICurrencyResolver& wallet) {
         GarageSaveData::Save();
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::CustomizeHorn_ReverseAndTier, milestones);
     };
-    const bool isBought = wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"),
-                                                         handOver, {.context = "customization"});
+    const bool isBought =
+        wallet.TrySell<GarageSaveData>(GetTotalCost(), ResourceArg::ItemType("BusCustomization"), handOver,
+                                       {.context = "customization", .once = GetPrices(picked, GetBus(_uniqueID))});
     Report(picked, _uniqueID, isBought);
     if (!isBought) {
         return false;

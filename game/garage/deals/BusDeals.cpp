@@ -199,6 +199,14 @@ int BusDeals::GetPriceOfMissingSlot() {
     return slot ? slot->itemBuyValueData.buyingValue : 0;
 }
 
+bool BusDeals::TryBuyAmenity(const std::string& uniqueID, AmenityType type, const career::ItemBuyValueData& price,
+                             career::ICurrencyResolver& wallet) {
+    return wallet.TrySell<GarageSaveData>(
+        price, ResourceArg::ItemType("AmenitiesBuy"), [&] { GarageSaveData::SetAmenityAsBought(uniqueID, type); },
+        {.task = career::TaskType::BuyAmenities,
+         .once = {{Format("{0} amenity {1}", uniqueID, ToText(type)), price.buyingValue}}});
+}
+
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {
     const company::SlotData* slot = FindNextSlot();
     if (!slot || !GarageInfo::Get().truckInfo->CanBuyTruckSlot() ||

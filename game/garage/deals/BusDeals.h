@@ -53,6 +53,9 @@ public:
     static int GetPriceOfAllRepairs(const GarageSaveItem& bus);
     static bool TryRepairAll(const std::string& uniqueID, career::ICurrencyResolver& wallet);
 
+    static bool TryBuyAmenity(const std::string& uniqueID, AmenityType type, const career::ItemBuyValueData& price,
+                              career::ICurrencyResolver& wallet);
+
     // The next one that is sold, or so many later; null beyond the last. The headquarters may have no room for it yet.
     static const company::SlotData* FindNextSlot(int later = 0);
     // The level of the headquarters that makes room for it; null once they have.

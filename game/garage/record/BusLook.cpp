@@ -1,5 +1,7 @@
 #include "game/garage/record/BusLook.h"
 
+#include "engine/core/Format.h"
+#include "engine/core/Text.h"
 #include "game/garage/catalogue/Rows.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 
@@ -137,8 +139,18 @@ ColorCustomizationTypeData* BusLook::TryGetColor(ColorCustomizablePart part) {
 
 void BusLook::SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color) {
     if (ColorCustomizationTypeData* own = TryGetColor(part)) {
+        formerPaints.push_back(GetPaint());
         *own = {color.h, color.s, color.v, type, part};
     }
+}
+
+std::string BusLook::GetPaint() const {
+    std::vector<std::string> colors;
+    for (const ColorCustomizationSaveItem& item : colorCustomizationSaveItems) {
+        const ColorCustomizationTypeData& color = item.colorCustomizationTypeData;
+        colors.push_back(engine::Format("{0} {1} {2}", color.h, color.s, color.v));
+    }
+    return engine::Join(colors, ", ");
 }
 
 template <class Visit>

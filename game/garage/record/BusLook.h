@@ -5,6 +5,7 @@
 #include "game/garage/customization/TruckCustomizationSO.h"
 
 #include <optional>
+#include <string>
 #include <vector>
 
 namespace garage {
@@ -61,7 +62,8 @@ struct SavedColorValues {
 struct BusLook {
     std::vector<CustomizationAreaSaveItem> customizationAreaSaveItems;
     std::vector<ColorCustomizationSaveItem> colorCustomizationSaveItems;
-    RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems)
+    std::vector<std::string> formerPaints = {}; // one more each time that a colour was chosen
+    RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems, formerPaints)
 
     static BusLook MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue);
     // As a new bus has them; nothing is lost.
@@ -75,9 +77,10 @@ struct BusLook {
     // Instead of what it wears there. None takes off a part, Default gives the model's own.
     void Wear(const GarageCustomizationsParameter& option);
     void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);
-    bool HasSkin() const; // a sticker covers its colours
-    void RemoveSkin();    // of all stickers
-    void RemoveColor();   // forgets which choices its own colours were
+    std::string GetPaint() const; // all its colours, as `formerPaints` has them
+    bool HasSkin() const;         // a sticker covers its colours
+    void RemoveSkin();            // of all stickers
+    void RemoveColor();           // forgets which choices its own colours were
 
     TruckCustomizationPreset GetPreset() const; // without sounds
 };

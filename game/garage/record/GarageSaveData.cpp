@@ -10,6 +10,7 @@
 #include "game/foundation/time/SteadyClock.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionConfigSO.h"
+#include "game/garage/record/BusPurchases.h"
 #include "game/garage/record/RatingSystem.h"
 
 #include <algorithm>
@@ -282,11 +283,13 @@ void GarageSaveData::ValidateOnlineData(const GarageSaveData* cloudCopy) {
     GarageSaveData& own = *Instance();
     std::vector<Bus> buses = own.truckSaveDatas; // all of them stay, however many come
     for (const Bus& bus : cloudCopy->truckSaveDatas) {
-        const bool isKnown = std::ranges::any_of(buses, [&](const Bus& one) {
+        const auto known = std::ranges::find_if(buses, [&](const Bus& one) {
             return bus && (bus->uniqueID.empty() ? one->truckBuildSaveData == bus->truckBuildSaveData
                                                  : one->uniqueID == bus->uniqueID);
         });
-        if (bus && !isKnown && buses.size() < mostBuses) {
+        if (known != buses.end()) {
+            AddPurchases(**known, *bus);
+        } else if (bus && buses.size() < mostBuses) {
             bus->truckAvailableState = GarageItemAvailableState::Available; // drivers are on the road on one machine
             buses.push_back(bus);
         }

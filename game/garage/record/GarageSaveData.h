@@ -61,7 +61,8 @@ struct GarageSaveItem : BusLook {
     RECORD(GarageSaveItem, truckID, truckName, uniqueID, kilometersDriven, fuelPercentage, tripCount, hornFileLocation,
            reverseSoundFileLocation, truckAvailableState, customizationAreaSaveItems, colorCustomizationSaveItems,
            truckBuildSaveData, partsSaveCollection, vehicleAmenitiesSaveItems, vehicleRating, recentTripRatings,
-           purchasedHorns, purchasedReverseSounds, damageDatas, busCondition, busConditionInitialized, dirt)
+           purchasedHorns, purchasedReverseSounds, damageDatas, busCondition, busConditionInitialized, dirt,
+           formerPaints)
 
     void Check(foundation::RecordCheck& check);
 

@@ -49,6 +49,7 @@ void CloudBuses::TakeOverUntouched(const std::vector<std::string>& digests, cons
                    one->truckBuildSaveData == bus->truckBuildSaveData;
         });
         if (other != cloud->truckSaveDatas.end() && Contains(digests, GetDigest(*bus))) {
+            garage::AddPurchases(*bus, **other); // says which paint is the newest
             garage::AddPurchases(**other, *bus);
             bus = *other;
         }

@@ -28,8 +28,10 @@ struct CloudShare {
 };
 
 struct CloudHeader {
+    static constexpr std::size_t mostGone = 10'000; // no copy with more is read
+
     std::vector<CloudShare> shares = {}; // of all that this copy knows of
-    std::vector<std::string> gone = {};  // buses that were sold anywhere
+    std::vector<std::string> gone = {};  // buses that were sold anywhere; of the player's: see CloudReceipts.h
     std::int32_t length = 0;             // of the text, in bytes
     std::string digest = {};             // of the text
     std::string seal = {};               // of this header without it; none in copies of older versions

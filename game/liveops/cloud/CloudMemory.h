@@ -10,11 +10,12 @@ namespace liveops {
 struct CloudSlotMemory {
     std::string name = {};
     CloudShares shares = {};
-    std::vector<std::string> gone = {};       // buses that were sold anywhere
+    std::vector<std::string> gone = {};       // buses that were sold anywhere; of the player's: see CloudReceipts.h
     std::vector<std::string> busDigests = {}; // of each bus, at the last copy
     std::string digest = {};                  // of the last copy
     std::vector<std::int64_t> taken = {};     // of the player's, by others: see Belongings.h
-    RECORD(CloudSlotMemory, name, shares, gone, busDigests, digest, taken)
+    std::vector<std::int64_t> refunded = {};  // of the player's, until he has read of it: see CloudReceipts.h
+    RECORD(CloudSlotMemory, name, shares, gone, busDigests, digest, taken, refunded)
 
     void Learn(const CloudHeader& header); // what that copy knows
 };

@@ -10,6 +10,7 @@
 #include "game/liveops/cloud/CloudBalances.h"
 #include "game/liveops/cloud/CloudBuses.h"
 #include "game/liveops/cloud/CloudMemory.h"
+#include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudSlots.h"
 
 #include <algorithm>
@@ -110,6 +111,7 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory) 
     if (slot.IsGarage()) {
         memory.busDigests = CloudBuses::GetDigests();
     }
+    memory.gone.resize(std::min(memory.gone.size(), CloudHeader::mostGone));
     std::string text = slot.getText();
     memory.digest = CloudFolder::GetDigest(text);
     return {slot.name, {.shares = memory.shares, .gone = memory.gone}, std::move(text), ""};
@@ -126,6 +128,10 @@ void MergeSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies) {
             (slot.onlyGrows && copy.header.digest != CloudFolder::GetDigest(slot.getText()))) {
             TakeOver(slot, memory, copy);
         }
+    }
+    if (slot.IsPlayer() && CloudReceipts::Refund(memory)) {
+        CloudBalances::Set(memory.shares);
+        PlayerData::Save();
     }
 }
 

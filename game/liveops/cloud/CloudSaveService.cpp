@@ -11,6 +11,7 @@
 #include "game/career/currencies/Sale.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudRecords.h"
 
 #include <algorithm>
@@ -54,6 +55,7 @@ void CloudSaveService::WhenCreated() {
     IPluginManager::Instance().AddPlugin(*this);
     career::Sale::OnTried.Add(this, [this](const career::Sale& sale) {
         if (sale.missing == 0) {
+            CloudReceipts::Keep(sale);
             SaveData();
         }
     });

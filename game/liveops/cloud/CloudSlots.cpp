@@ -33,6 +33,7 @@ void FollowPlayer(const std::string& text) {
     const std::shared_ptr<PlayerData> there = ReadCopy<PlayerData>(text);
     PlayerData& player = *PlayerData::Instance();
     player = *there;
+    player.brandings = std::max(player.brandings, before.brandings); // older versions of the game don't count them
     PlayerData::ValidateOnlineData(&before);
     player.brandColor = there->brandColor;
     player.skinColor = there->skinColor;

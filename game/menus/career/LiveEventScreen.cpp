@@ -311,10 +311,12 @@ void LiveEventScreen::LevelUp() {
     LiveEventSystemSO& event = LiveEventSystemSO::Get();
     const int missing = event.GetPointsNeeded();
     const std::string name = Format("EventLevel_{0}", event.GetCurrentLevel().levelId);
+    const int gems = event.GetLevelUpGemValue();
     if (event.IsRunning() && missing > 0 &&
         gameflow::MainMenuController::GetInstance()->TrySell<LiveEventData>(
-            career::ItemBuyValueData::Gems(event.GetLevelUpGemValue()),
-            career::ResourceArg::ItemTypeAndID("LevelUp", name), [&] { event.AddEventPoints(missing); })) {
+            career::ItemBuyValueData::Gems(gems), career::ResourceArg::ItemTypeAndID("LevelUp", name),
+            [&] { event.AddEventPoints(missing); },
+            {.once = {{Format("{0} {1}", name, LiveEventData::Instance()->month), gems}}})) {
         UpdateUI();
         CollectRewards();
     }

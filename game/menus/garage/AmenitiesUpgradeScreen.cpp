@@ -8,6 +8,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/AskToBuy.h"
@@ -111,10 +112,7 @@ void AmenitiesUpgradeScreen::AddOffer(const ListRow& row, AmenityType type, cons
 // The row stays where it is, so that whoever goes through the list goes on from there.
 void AmenitiesUpgradeScreen::Buy(AmenityType type, SceneObject& rowEnd) {
     const career::ItemBuyValueData price = FindOffer(_bus.vehicleID)->price;
-    if (!MainMenuController::GetInstance()->TrySell<GarageSaveData>(
-            price, career::ResourceArg::ItemType("AmenitiesBuy"),
-            [&] { GarageSaveData::SetAmenityAsBought(_bus.uniqueID, type); },
-            {.task = career::TaskType::BuyAmenities})) {
+    if (!garage::BusDeals::TryBuyAmenity(_bus.uniqueID, type, price, *MainMenuController::GetInstance())) {
         return;
     }
     analytics::AnalyticsManagerWrapper::GetInstance().LogEvent(

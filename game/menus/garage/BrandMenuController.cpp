@@ -1,6 +1,7 @@
 #include "game/menus/garage/BrandMenuController.h"
 
 #include "engine/assets/Resources.h"
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
@@ -405,7 +406,13 @@ void BrandMenuController::ChangeBrand() {
     const auto price = career::ItemBuyValueData::Gems(changePrice);
     const auto change = [this, price] {
         const bool isPaid = gameflow::MainMenuController::GetInstance()->TrySell<>(
-            price, career::ResourceArg::ItemType("BrandCustomization"), [this] { Save(); }, {.context = "branding"});
+            price, career::ResourceArg::ItemType("BrandCustomization"),
+            [this] {
+                Save();
+                ++PlayerData::Instance()->brandings;
+            },
+            {.context = "branding",
+             .once = {{Format("brand {0}", PlayerData::Instance()->brandings), price.buyingValue}}});
         if (isPaid) {
             TellOfNewLook();
             Leave();

@@ -12,6 +12,7 @@
 #include "game/gameflow/JobHandOver.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/DailyRewardsUI.h"
@@ -94,6 +95,14 @@ static void AskCloudQuestion() {
                   .SetWaring(true));
 }
 
+static bool HasRefund() { return !liveops::CloudReceipts::GetNews().empty(); }
+
+static void TellOfRefund() {
+    ShowPopUp(*ui::GetScreenController(menuScreens), PopUpData::Ok("Cloud folder", liveops::CloudReceipts::GetNews(),
+                                                                   &liveops::CloudReceipts::ForgetNews, "Okay")
+                                                         .SetOnCloseAction(&liveops::CloudReceipts::ForgetNews));
+}
+
 // As when the record of his company was lost: without a city there is no work for his own buses. The first one is free.
 static bool IsHomeless() { return company::HeadQuartersSaveData::GetBoughtBranchOfficeCount() == 0; }
 
@@ -105,6 +114,7 @@ void AddHomeGreetings() {
     AddLevelUpGreeting();
     AddReminderGreeting();
     Greetings::Add({.name = "cloud", .order = 1, .isDue = &HasCloudQuestion, .open = &AskCloudQuestion});
+    Greetings::Add({.name = "refund", .order = 2, .isDue = &HasRefund, .open = &TellOfRefund});
     Greetings::Add({.name = "first city", .order = 5, .isDue = &IsHomeless, .open = &OpenFirstCity});
     Greetings::Add({.name = "daily reward", .order = 20, .isDue = &HasGiftToClaim, .open = &OpenGifts});
     Greetings::Add({.name = "milestone",

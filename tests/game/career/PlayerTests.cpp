@@ -139,6 +139,16 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     EXPECT_EQ(merged->brandColor.r, 0.5f);
     ASSERT_EQ(merged->socialMediaSaveData.size(), 2u) << "neither is paid again";
     EXPECT_TRUE(merged->socialMediaSaveData[0].hasJoined);
+
+    merged->brandings = 1;
+    merged->brandColor.r = 0.25f;
+    PlayerData::Save();
+    PlayerData::ValidateOnlineData(&cloud);
+    EXPECT_EQ(PlayerData::Instance()->brandColor.r, 0.25f) << "he has paid for it since";
+    cloud.brandings = 2;
+    cloud.companyName = "Cauvery";
+    PlayerData::ValidateOnlineData(&cloud);
+    EXPECT_EQ(PlayerData::Instance()->companyName, "Cauvery") << "there, too, and later";
 }
 
 TEST_F(PlayerTest, PermitsAreNeverLost) {

@@ -9,6 +9,7 @@
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/deals/BusDeals.h"
+#include "game/garage/record/BusPurchases.h"
 #include "game/garage/record/NotificationSaveData.h"
 #include "game/garage/record/RatingSystem.h"
 #include "tests/game/StoredRecords.h"
@@ -308,6 +309,46 @@ TEST_F(GarageRecord, TheCopyOfAnotherDeviceAddsItsBuses) {
     EXPECT_EQ(garage->truckSaveDatas[0]->truckAvailableState, GarageItemAvailableState::Available);
     EXPECT_EQ(garage->truckSaveDatas[9]->uniqueID, shared) << "by model";
     EXPECT_NE(garage->truckSaveDatas[9]->truckName, "theirs");
+}
+
+TEST_F(GarageRecord, OfTwoCopiesOfABusTheNewestPaintStays) {
+    enum Paint {
+        White,
+        Red,
+        Blue
+    };
+    struct Case {
+        const char* what;
+        std::vector<Paint> here; // one after the other
+        std::vector<Paint> there;
+        bool isOlderVersion; // there, which keeps no former paints
+        Paint expected;
+    };
+    const Case cases[] = {{"painted here", {White, Red}, {White}, false, Red},
+                          {"painted there", {White, Red}, {White, Red, White}, false, White},
+                          {"an older version hasn't heard of it", {White, Red}, {White}, true, Red},
+                          {"an older version has painted it since", {White, Red}, {White, Red, Blue}, true, Blue},
+                          {"only the older version has painted it", {White}, {White, Blue}, true, Blue}};
+    GarageSaveItem bus = *GarageSaveData::TryGetTruckSaveData(Buy(VehicleID::KARO_Deluxe));
+    const auto paint = [&bus](const std::vector<Paint>& paints) {
+        GarageSaveItem copy = bus;
+        for (const Paint each : paints) {
+            copy.SetColor(ColorCustomizablePart::Truck, CustomizationType::Custom,
+                          {0.1f, 0.1f * static_cast<float>(each), 1.0f});
+        }
+        return copy;
+    };
+    for (const Case& each : cases) {
+        GarageSaveItem here = paint(each.here);
+        GarageSaveItem there = paint(each.there);
+        if (each.isOlderVersion) {
+            there.formerPaints.clear();
+        }
+        AddPurchases(here, there);
+        AddPurchases(there, here);
+        EXPECT_EQ(here.GetPaint(), paint({each.expected}).GetPaint()) << each.what;
+        EXPECT_EQ(there.GetPaint(), here.GetPaint()) << each.what;
+    }
 }
 
 } // namespace

@@ -5,18 +5,25 @@
 #include "engine/core/FrameBudget.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
+#include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/event/LiveEvent.h"
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/skills/SkillTree.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/company/PreparedCompany.h"
+#include "game/company/drivers/EmployeeInfo.h"
 #include "game/company/drivers/EmployeeSaveData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/customization/LookShop.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudFolder.h"
+#include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudSaveService.h"
 #include "game/ui/rewards/RewardData.h"
 
@@ -209,6 +216,186 @@ TEST_F(Cloud, TheLastLevelIsPaidOnceHoweverOftenItIsCompleted) {
     levels.AddExp(5, false, "Ride");
     Load();
     EXPECT_EQ(std::pair(GetCash(), levels.GetCurrentExp()), std::pair(cash, experience + 5));
+}
+
+// --- What can be had only once ---
+
+static career::CurrencyResolver wallet;
+
+static std::string GetFirstBus() { return GarageSaveData::Instance()->truckSaveDatas.front()->uniqueID; }
+
+static bool BuyAmenity() {
+    const std::string bus = GetFirstBus();
+    for (const auto& amenity : GarageSaveData::TryGetTruckSaveData(bus)->vehicleAmenitiesSaveItems) {
+        if (!amenity.isBought) {
+            return garage::BusDeals::TryBuyAmenity(bus, amenity.amenityType, career::ItemBuyValueData::Cash(5000),
+                                                   wallet);
+        }
+    }
+    return false;
+}
+
+// One of those that the bus doesn't have yet.
+template <garage::CustomizationZoneType zone, garage::CustomizablePartType part, std::size_t choice = 0>
+static bool BuyLook() {
+    garage::LookShop shop(GetFirstBus());
+    std::vector<garage::LookOffer> offers = shop.GetOffers({garage::CustomizationAreaType::Exterior, zone, part});
+    std::erase_if(offers, [](const garage::LookOffer& offer) {
+        return offer.state != garage::CustomizationItemState::NotBought || !offer.price ||
+               offer.price->buyingValue == 0;
+    });
+    shop.Choose(offers.at(choice));
+    return shop.BuyAll(wallet);
+}
+
+static bool BuySkill() {
+    const career::SkillTreeInfoSO& tree = career::SkillTreeInfoSO::Get();
+    return std::ranges::any_of(tree.GetAllSkillTreeIds(),
+                               [&](int id) { return career::SkillTreeData::BuySkill(*tree.Find(id), wallet, [] {}); });
+}
+
+static bool Hire() {
+    return company::CompanyDeals::TryHire(*company::EmployeeInfo::Get().TryGetEmployee(company::EmployeeID::Arjun),
+                                          wallet);
+}
+
+struct Purchase {
+    const char* name;
+    bool (*buy)();
+    bool (*buyOnLap)() = nullptr; // when that machine buys something else
+};
+
+using enum garage::CustomizationZoneType;
+static constexpr Purchase forBuses[] = {{"amenity", &BuyAmenity},
+                                        {"tyres", &BuyLook<Wheel, garage::CustomizablePartType::Tyres>},
+                                        {"horn", &BuyLook<Horn, garage::CustomizablePartType::None>},
+                                        {"paint", &BuyLook<Color, garage::CustomizablePartType::Cabin>},
+                                        {"two paints", &BuyLook<Color, garage::CustomizablePartType::Cabin>,
+                                         &BuyLook<Color, garage::CustomizablePartType::Cabin, 1>}};
+static constexpr Purchase forCompany[] = {
+    {"office", [] { return company::CompanyDeals::TryBuyOffice(world::TerrainID::Mysore, wallet, ""); }},
+    {"larger office", [] { return company::CompanyDeals::TryUpgradeOffice(world::TerrainID::Mysore, wallet); }},
+    {"permit", [] { return company::CompanyDeals::TryBuyPermit(world::StateID::Kerala, wallet, ""); }},
+    {"an office, and the permit that brings it",
+     [] { return company::CompanyDeals::TryBuyOffice(world::TerrainID::Mangaluru, wallet, ""); },
+     [] { return company::CompanyDeals::TryBuyPermit(world::StateID::Karnataka, wallet, ""); }},
+    {"headquarters", [] { return company::CompanyDeals::TryUpgradeHeadquarters(wallet); }},
+    {"driver", &Hire,
+     [] { // who has let somebody else go there
+         company::EmployeeSaveData::Instance()->endedHirings.push_back("Ravi's");
+         return Hire();
+     }},
+    {"skill", &BuySkill}};
+
+static std::string ListPurchases() {
+    const GarageSaveData::Bus bus = GarageSaveData::Instance()->truckSaveDatas.front();
+    std::ptrdiff_t parts = 0;
+    for (const auto& area : bus->customizationAreaSaveItems) {
+        for (const auto& zone : area.customizationZoneSaveItems) {
+            for (const auto& slot : zone.*garage::GetSlots(zone.customizationZoneType)) {
+                parts += std::ranges::count_if(slot.customizationStates, [](const garage::CustomizationState& state) {
+                    return state.customizationItemState == garage::CustomizationItemState::Bought ||
+                           state.customizationItemState == garage::CustomizationItemState::Equipped;
+                });
+            }
+        }
+    }
+    int levels = 0;
+    for (const company::BranchOfficeSaveItem& office : company::HeadQuartersSaveData::Instance()->branchOfficies) {
+        levels += office.isBought ? office.currentLevel : 0;
+    }
+    const garage::ColorCustomizationTypeData paint = *bus->TryGetColor(garage::ColorCustomizablePart::Truck);
+    return Format("{0} amenities, {1} parts, {2} horns, paint {3} {4} {5}, ", bus->GetInstalledAmenities().size(),
+                  parts, bus->purchasedHorns.size(), paint.h, paint.s, paint.v) +
+           Format("{0} permits, {1} levels of offices, headquarters {2}, {3} drivers, {4} skills",
+                  career::StatePermitData::GetBoughtCount(), levels,
+                  company::HeadQuartersSaveData::Instance()->currentLevel,
+                  company::EmployeeSaveData::GetNoOfEmployeesBought(),
+                  std::ranges::count(career::SkillTreeData::Instance()->skillTreeSaveDatas, true,
+                                     &career::SkillTreeSaveData::isBought));
+}
+
+// A player who can buy all of it on both.
+class CloudPurchases : public Cloud {
+protected:
+    CloudPurchases() {
+        GoTo("desk");
+        company::PrepareCompany();
+        company::EmployeeSaveData::Instance()->slots.first = 3;
+        company::EmployeeSaveData::Save();
+        PlayerData::Instance()->gameLevel = 30;
+        PlayerData::Instance()->keys = 100;
+        Earn(10'000'000);
+        Buy();
+        Save();
+        GoTo("lap");
+        Load();
+        Save();
+        GoTo("tablet");
+        CloudSaveService::Get()->SignIn(cloud);
+        Load();
+    }
+    // While he drives, without having heard of the other machine.
+    void Drive(const std::string& machine) {
+        GoTo(machine);
+        CloudSaveService::Get();
+        career::SkillTreeInfoSO::Get().Initialize();
+        GarageSaveData::ApplyDamage(GetFirstBus(), 10, 10);
+    }
+};
+
+TEST_F(CloudPurchases, ABusThatTheOtherMachineDroveHasWhatWasBoughtForIt) {
+    for (const Purchase& purchase : forBuses) {
+        for (const bool wasSavedThere : {false, true}) {
+            SCOPED_TRACE(purchase.name);
+            GoTo("desk");
+            Load();
+            const std::string before = ListPurchases();
+            EXPECT_TRUE(purchase.buy());
+            const std::string all = ListPurchases();
+            EXPECT_NE(all, before);
+            Save();
+            Drive("lap");
+            if (wasSavedThere) {
+                Save();
+            }
+            for (const char* machine : {"lap", "desk", "lap"}) {
+                GoTo(machine);
+                Load();
+                EXPECT_EQ(ListPurchases(), all) << machine;
+            }
+        }
+    }
+}
+
+TEST_F(CloudPurchases, WhatSeveralMachinesBoughtIsPaidOnce) {
+    const auto getMoney = [] { return std::pair(GetCash(), PlayerData::Instance()->keys); };
+    std::vector<Purchase> purchases(std::begin(forBuses), std::end(forBuses));
+    purchases.insert(purchases.end(), std::begin(forCompany), std::end(forCompany));
+    for (const Purchase& purchase : purchases) {
+        SCOPED_TRACE(purchase.name);
+        const auto before = getMoney();
+        auto left = before;
+        for (const char* machine : {"desk", "lap", "tablet"}) {
+            Drive(machine);
+            const bool isOther = purchase.buyOnLap && machine == std::string("lap");
+            EXPECT_TRUE((isOther ? purchase.buyOnLap : purchase.buy)());
+            left = std::min(left, getMoney());
+            Save();
+        }
+        EXPECT_LT(left, before);
+        Load();
+        const std::string all = ListPurchases();
+        EXPECT_NE(CloudReceipts::GetNews(), "");
+        CloudReceipts::ForgetNews();
+        for (const char* machine : {"tablet", "desk", "lap", "tablet", "desk", "lap"}) {
+            GoTo(machine);
+            Load();
+            EXPECT_EQ(getMoney(), left) << machine;
+            EXPECT_EQ(ListPurchases(), all) << machine;
+            EXPECT_EQ(CloudReceipts::GetNews(), "") << "he has read it where it came back";
+        }
+    }
 }
 
 // Neither the other one's skill nor its own purchases offer anything for sale again.
@@ -762,6 +949,13 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
         const char* what;
         std::function<void(CloudHeader& header, std::string& text)> forge;
     };
+    const auto addReceipts = [](const char* name) {
+        return [name](CloudHeader& header, std::string&) {
+            for (std::size_t i = 0; i < CloudHeader::mostGone; ++i) {
+                header.gone.push_back(Format("0 0 x {0} {1}", name, i));
+            }
+        };
+    };
     const Forgery forgeries[] = {
         {"who has nothing", [](auto& header, auto&) { header.shares.front().values = {-9'000'000, -9, -9}; }},
         {"another machine that has spent it all",
@@ -773,6 +967,13 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
          [&](auto&, auto& text) { text = rewrite(text, [](PlayerData& player) { player.cash = 0; }); }},
         {"a level below the first",
          [&](auto&, auto& text) { text = rewrite(text, [](PlayerData& player) { player.gameLevel = -1'000'000; }); }},
+        {"money that came back, and goes again",
+         [&](auto& header, auto& text) {
+             header.shares.push_back({.installation = "refunds", .count = 1'000, .values = {-1000}});
+             text = rewrite(text, [](PlayerData& player) { player.cash -= 1000; });
+         }},
+        {"as many purchases as a copy may hold", addReceipts("office")},
+        {"others, which find no room beside them", addReceipts("permit")},
         {"more copies than anybody can write",
          [](auto& header, auto&) { header.shares.front().count = CloudShare::mostWrites; }},
         {"more experience than there is", [&](auto& header, auto& text) {

@@ -1,0 +1,29 @@
+#pragma once
+// CloudReceipts: what was paid for things that the player can have only once. Two machines that hadn't heard of each
+// other may both have bought one: then the cheapest purchase stays, and what the others have cost comes back. That
+// money is a share of its own among those of his machines (see CloudShares.h), and follows from the receipts alone: so
+// it is the same wherever it is worked out, and counts once, however often that happens.
+//
+// The receipts travel in the header of the player's copy, as what is gone.
+
+#include <string>
+
+namespace career {
+struct Sale;
+}
+
+namespace liveops {
+
+struct CloudSlotMemory;
+
+class CloudReceipts {
+public:
+    static void Keep(const career::Sale& sale);  // in the write of the purchase
+    static bool Refund(CloudSlotMemory& player); // whether that changes his money
+
+    // "Bought on two machines: 25,000 came back." Empty when he has read it.
+    static std::string GetNews();
+    static void ForgetNews();
+};
+
+} // namespace liveops
