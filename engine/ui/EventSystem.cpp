@@ -171,6 +171,7 @@ struct Click {
 };
 
 Click lastClick;
+double heldBackUntil = -infinity; // unscaled time
 
 // Whether it is the second half of a double tap whose first half has brought something else to this place.
 bool IsForWhatHasGone(Vector2 position) {
@@ -265,8 +266,10 @@ void EventSystem::Tap(SceneObject& object) {
     SEND(target, event, WhenPointerClicked);
 }
 
+void EventSystem::HoldBack(double seconds) { heldBackUntil = Time::GetUnscaledNow() + seconds; }
+
 void EventSystem::Deliver() {
-    if (!isEnabled) {
+    if (!isEnabled || Time::GetUnscaledNow() < heldBackUntil) {
         for (auto& [id, pointer] : pointers) {
             Release(pointer, false);
         }
@@ -283,6 +286,7 @@ void EventSystem::Deliver() {
 void EventSystem::Clear() {
     pointers.clear();
     lastClick = {};
+    heldBackUntil = -infinity;
     isEnabled = true;
 }
 

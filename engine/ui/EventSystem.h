@@ -51,6 +51,9 @@ public:
     // How far a finger may move before a press becomes a drag: a share of the screen's height.
     static inline float dragThreshold = 0.015f;
 
+    // What has just come by itself takes no press yet: fingers were meant for what stood there.
+    static void HoldBack(double seconds);
+
     // Off, no interface object gets pointers, and presses that are under way end.
     static inline bool isEnabled = true;
 

@@ -14,7 +14,9 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/events/GameEventChannels.h"
+#include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/popups/PopUpController.h"
 #include "game/ui/widgets/PlayerLevelLock.h"
 
 #include <algorithm>
@@ -62,6 +64,16 @@ static void ReportSales() {
     });
 }
 
+// Keys would have begun on its Yes.
+static void FindUnmarkedSales() {
+    [[maybe_unused]] static const engine::Token listener = Sale::OnTried.Add([](const Sale& sale) {
+        if (sale.missing == 0 && sale.price.buyingValue > 0 && ui::PopUpController::isAnswerFree) {
+            foundation::GameDebug::LogError("A pop-up without a price has sold " + sale.arg.itemType +
+                                            ": see PopUpData::SetPrice");
+        }
+    });
+}
+
 // What the player's own record knows of earlier days.
 static void AnswerMilestones() {
     const auto add = [](TaskType type, int (*count)(const PlayerData&)) {
@@ -88,8 +100,8 @@ static void AnswerMilestones() {
 
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(AnswerReports), STEP(AnswerLevelLocks), STEP(CountWatchedAds), STEP(AnswerMilestones),
-                       STEP(ReportSales), STEP(LiveEventSystemSO::Start), STEP(AddCareerCommands),
-                       STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
+                       STEP(ReportSales), STEP(FindUnmarkedSales), STEP(LiveEventSystemSO::Start),
+                       STEP(AddCareerCommands), STEP(AvatarInfo::Register), STEP(RegisterCareerScene)},
     .beforeSplash = {STEP(PlayerData::CountThisStart)}, // the first reports tell it
     .channels = {CallOnRaise<GameEventSO, &ui::PlayerLevelLockEvent::OnGameLoaded>("Events/Menu/DataLoaded"),
                  CallOnRaise<foundation::GameEvent_XPAddEvent, &ui::PlayerLevelLockEvent::OnLevelUp>(

@@ -3,7 +3,7 @@
 #include "engine/core/Format.h"
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/currencies/PriceText.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 
@@ -19,15 +19,15 @@ void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, c
                                  purchase.yes, "No"));
 }
 
-void AskToBuy(ui::CanvasScreenControllerSO& screens, const career::ItemBuyValueData& price, const PopUpData& question) {
+void AskToBuy(ui::CanvasScreenControllerSO& screens, const career::ItemBuyValueData& price, PopUpData question) {
     if (price.buyingValue < 1 || !career::CurrencyHelper::CanBuy({price})) {
         return question.onConfirm(); // which tells him what he lacks
     }
-    ui::ShowPopUp(screens, question);
+    ui::ShowPopUp(screens, question.SetPrice(GetCost(price)));
 }
 
 Button& PressInRow(SceneObject& row, Button& price) {
-    price.GetObject().AddComponent<ui::AsksFirst>();
+    ui::SetPayment(price, ui::Payment::Asked);
     Button& rest = row.AddComponent<Button>();
     rest.OnClicked.Add(&rest, [price = Ref(&price)] {
         if (price) { // it goes once that is his

@@ -4,7 +4,7 @@
 //
 //   AskToBuy(*GetScreenController(), {"Another slot?", "Room for one more bus", price}, [this] { AddSlot(); });
 //
-// Its button says so with an AsksFirst (Costs.h), else keys and gamepads keep off it.
+// Its button has Payment::Asked (Price.h), else keys and gamepads ask once more.
 //
 // Small things that a screen is there for, as paints, are paid for at once. So is what costs nothing, and who can't pay
 // is told so at once.
@@ -32,8 +32,7 @@ struct Purchase {
 
 void AskToBuy(ui::CanvasScreenControllerSO& screens, const Purchase& purchase, const std::function<void()>& buy);
 // The same in other words: its Yes buys.
-void AskToBuy(ui::CanvasScreenControllerSO& screens, const career::ItemBuyValueData& price,
-              const ui::PopUpData& question);
+void AskToBuy(ui::CanvasScreenControllerSO& screens, const career::ItemBuyValueData& price, ui::PopUpData question);
 
 // The rest of a row does what the price in it does, which asks first.
 engine::Button& PressInRow(engine::SceneObject& row, engine::Button& price);

@@ -3,6 +3,7 @@
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/SwitchLook.h"
 #include "game/ui/Theme.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/sounds/ButtonSoundManager.h"
 
 namespace ui {
@@ -76,7 +77,13 @@ Button& AddButton(SceneObject& parent, std::string text, ButtonKind kind, std::o
     row.padding.z = 40.0f;
     const Color color = GetColors(kind).text;
     if (icon) {
-        AddIcon(object, *icon, 48.0f, color);
+        Image& picture = AddIcon(object, *icon, 48.0f, color);
+        if (IsTaken(*icon)) {
+            Price& price = object.AddComponent<Price>();
+            price.words = text;
+            price.cost = Cost{*icon};
+            price.picture = &picture;
+        }
     }
     const Label& label = AddText(object, std::move(text), TextKind::Title, color);
     const float width =

@@ -219,7 +219,7 @@ TEST_F(CareOnTheWay, AStuckBusIsTowedAndMendedForWhatWasShown) {
     AwaitWords("NEED REPAIR", 10);
     Wait();
     EXPECT_EQ(std::lround(Condition().GetCondition()), 60) << "towing mends nothing";
-    const Label& price = *Ride().care->_repairAreaUI->_priceText;
+    const Label& price = *Ride().care->_repairAreaUI->_payButton->GetComponentInChildren<Label>();
     std::string digits = price.GetText();
     std::erase(digits, ',');
     const int cost = std::stoi(digits);

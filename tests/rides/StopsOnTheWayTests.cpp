@@ -451,7 +451,7 @@ TEST_F(StopsOnTheWay, ATollIsPaidOnceAndTakenFromThePay) {
     Await("who has moved is asked again", 5, [] { return Ride().tolls->_tollMenu->IsOpen(); });
     Wait(2);
     Tap("300");
-    Input::InjectTap(GetMiddle(*Ride().tolls->_tollMenu->tollPriceText)); // an impatient player
+    Input::InjectTap(GetMiddle(*Ride().tolls->_tollMenu->tollPayButton)); // an impatient player
     Await("both booms before it are up", 5, [&] { return countRaised() == 2; });
     const auto kept = gameflow::CheckPointSaveData::Instance()->checkPointSaveDataItem;
     EXPECT_EQ(kept->moneySpentedInToll, 300);

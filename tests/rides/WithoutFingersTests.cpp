@@ -40,7 +40,7 @@ protected:
     // Once the player sees the ring on it.
     void PressYesAt(const std::string& words) const {
         Await("\"" + words + "\" has the focus", 200,
-              [&] { return HasFocus(words) && !ui::FocusArea::IsFirstLook() && ui::FocusArea::TakesEnter(); });
+              [&] { return HasFocus(words) && !ui::FocusArea::IsFirstLook() && ui::FocusArea::IsMarked(); });
         Press(yes);
     }
 
@@ -95,7 +95,7 @@ TEST_F(WithoutFingers, ARideIsPlayedWithKeysAndOneWithAGamepad) {
         Play(RideSteps::DriveUntil("the bus stands at the last stand", &RideSteps::HasArrived));
         Press(doors);
         AwaitWords("Collect", 200);
-        Press(nothing); // he has only looked on, and the ring awaits his key
+        Press(nothing); // he has only looked on, and his first press takes nothing
         PressYesAt("Collect");
         Play(RideSteps::AwaitMenu());
         if (hasGamepad) {

@@ -41,7 +41,7 @@ static UpdateNumbersTextOverTime& AddCurrency(TopBarMenu& bar, SceneObject& row,
 TopBarMenu& AddTopBar(Scene& scene, Ref<CanvasScreenControllerSO> controller) {
     SceneObject& object = scene.AddObject("Top Bar");
     object.AddComponent<Canvas>().order = 10;
-    object.AddComponent<FocusArea>().isAside = true;
+    object.AddComponent<FocusArea>().kind = AreaKind::Aside;
     SceneObject& safeArea = AddSafeArea(object);
     LinearLayout& row = AddRow(safeArea, smallGap);
     row.alignment = ChildAlignment::MiddleRight;

@@ -33,6 +33,7 @@
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/menus/jobs/NewJobCard.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/console/TapCommand.h"
 
 #include <array>
@@ -237,7 +238,7 @@ Routine CareerLoop::Mend(Vector3 bay) {
 
 // Some buses are dear: a player who can't pay drives on as he came.
 Routine CareerLoop::PayRepair() {
-    if (Receipts::Read(GetRide().care->_repairAreaUI->_priceText->GetText()) > PlayerData::Instance()->cash) {
+    if (ui::GetCost(*GetRide().care->_repairAreaUI->_payButton)->amount > PlayerData::Instance()->cash) {
         co_await Press(Key::Escape);
         co_return;
     }

@@ -39,6 +39,7 @@
 #include "game/menus/onboarding/NewOnBoardingController.h"
 #include "game/services/ads/AdController.h"
 #include "game/sky/WeatherBridge.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/console/TapCommand.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
@@ -287,7 +288,7 @@ void TestLabGameLoop::TakeWheel() {
 
 void TestLabGameLoop::NoteToll() {
     const facilities::TollMenu& menu = *GameManager::GetInstance()->tolls->_tollMenu;
-    _receipts.Add(ReceiptKind::Charged, "a toll", menu.tollPriceText->GetText());
+    _receipts.Add(ReceiptKind::Charged, "a toll", std::to_string(ui::GetCost(*menu.tollPayButton)->amount));
 }
 
 // To the last stand, with a rest where the job has one.

@@ -68,8 +68,9 @@ void BusConditionEmergency::Ask() {
                                  Format("Your bus condition is {0}%.\nWatch an ad to repair it to {1}%, or skip to "
                                         "continue at {2}%.",
                                         now, mended, skipped),
-                                 "<sprite name=Ad> WATCH AD — FREE", Format("SKIP — DRIVE ON AT {0}%", skipped),
-                                 call(&BusConditionEmergency::WatchAd), call(&BusConditionEmergency::Skip));
+                                 "WATCH AD — FREE", Format("SKIP — DRIVE ON AT {0}%", skipped),
+                                 call(&BusConditionEmergency::WatchAd), call(&BusConditionEmergency::Skip),
+                                 ui::Cost::Film());
     } else {
         screen.InitializeOkay(
             title, Format("Your bus condition is {0}%.\nAD UNAVAILABLE — skip to continue at {1}%.", now, skipped),

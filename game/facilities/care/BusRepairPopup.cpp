@@ -4,7 +4,6 @@
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/facilities/care/BusConditionAnalytics.h"
 #include "game/facilities/care/BusRepairService.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/popups/PopUpData.h"
@@ -87,9 +86,7 @@ void BusRepairPopup::Open(const std::string& uniqueID, ui::CanvasScreenControlle
     const bool canPay = repair.cashAvailable && wallet.CanBuy({career::ItemBuyValueData::Cash(repair.cashCost)});
     const bool isAdReady = services::AdController::Instance()->hasAds;
 
-    const std::string price =
-        "<sprite name=Cash> REPAIR  " + foundation::CashFormatUtility::ToCashFormat(repair.cashCost);
-    const char* const ad = "<sprite name=Ad> WATCH AD — FREE";
+    const char* const ad = "WATCH AD — FREE";
     const auto payCash = [question] { question.PayCash(); };
     const auto watchAd = [question] { question.WatchAd(); };
     const auto getCash = [question, cost = repair.cashCost] { question.wallet->InsufficientCash(cost, "repair"); };
@@ -99,12 +96,15 @@ void BusRepairPopup::Open(const std::string& uniqueID, ui::CanvasScreenControlle
     data.message = BuildMessage(status, canPay, isAdReady);
     data.warning = repair.isCritical;
     if (canPay) {
-        data.confirmButtonText = price;
+        data.confirmButtonText = "REPAIR";
+        data.confirmCost = ui::Cost{ui::Icon::Cash, repair.cashCost};
         data.onConfirm = payCash;
         data.cancelButtonText = repair.adAvailable ? ad : "";
+        data.cancelCost = ui::Cost::Film();
         data.onCancel = watchAd;
     } else if (repair.adAvailable) {
         data.confirmButtonText = ad;
+        data.confirmCost = ui::Cost::Film();
         data.onConfirm = watchAd;
     } else if (repair.cashAvailable) {
         data.confirmButtonText = "GET CASH";

@@ -6,6 +6,7 @@
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/ui/buttons/Price.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
 #include <cmath>
@@ -75,7 +76,7 @@ void CareScreen::SetState(CareState state) {
 void CareScreen::ShowOffer(int cash, bool hasAd) {
     _payButton->GetObject().SetActive(cash > 0);
     _payButton->SetInteractable(_currencyResolver->CanBuy({career::ItemBuyValueData::Cash(cash)}));
-    _priceText->SetText(CashFormatUtility::ToCashFormat(cash));
+    SetOffer(*_payButton, "", ui::Cost{ui::Icon::Cash, cash});
     _adButton->GetObject().SetActive(hasAd);
 }
 

@@ -53,14 +53,12 @@ public:
     engine::Ref<engine::SceneObject> _gearContainer;
     engine::Ref<engine::SceneObject> _buttonsContainer;
     engine::Ref<engine::Button> _payButton;
-    engine::Ref<engine::Label> _priceText;
     engine::Ref<engine::Button> _adButton;
     engine::Ref<engine::Button> _closeButton;
     engine::Ref<engine::Button> _takeBusButton;
     engine::Ref<engine::Label> _cash; // what the player has
     FIELDS(_container, _statusBackground, _statusText, _ground, _glow, _arc, _busImage, _amount, _levelBox, _level,
-           _footerText, _gearContainer, _buttonsContainer, _payButton, _priceText, _adButton, _closeButton,
-           _takeBusButton, _cash)
+           _footerText, _gearContainer, _buttonsContainer, _payButton, _adButton, _closeButton, _takeBusButton, _cash)
 
     // For its buttons.
     void TakeBus();

@@ -87,7 +87,6 @@ void AddButtons(SceneObject& paper, CareScreen& screen) {
     ui::AddMenuKey(pay, ui::MenuKey::Yes);
     pay.OnClicked.Add(&screen, &CareScreen::OnPayPressed);
     screen._payButton = &pay;
-    screen._priceText = pay.GetComponentInChildren<Label>(true);
     Button& ad = ui::AddButton(row, "Free", ButtonKind::Info, Icon::Ad);
     ad.OnClicked.Add(&screen, &CareScreen::OnAdPressed);
     screen._adButton = &ad;

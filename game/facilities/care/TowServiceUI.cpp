@@ -2,7 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/scene/Scene.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/RideParts.h"
@@ -10,7 +10,6 @@
 
 using namespace engine;
 namespace colors = ui::colors;
-using foundation::CashFormatUtility;
 using ui::ButtonKind;
 using ui::Icon;
 
@@ -33,13 +32,13 @@ static void EnableCard(const TowServiceUI::Card& card, bool isEnabled) {
 void TowServiceUI::Open(const Options& options) {
     _respawnCard.body->SetText(options.canRespawn ? "Put the bus back on the nearest safe road, facing the right way."
                                                   : "No road nearby.");
-    _respawnCard.price->SetText(options.respawnCost < 1 ? "FREE TOW"
-                                                        : CashFormatUtility::ToCashFormat(options.respawnCost));
+    options.respawnCost < 1 ? ui::SetOffer(*_respawnCard.button, "FREE TOW")
+                            : SetOffer(*_respawnCard.button, "", ui::Cost{Icon::Cash, options.respawnCost});
     const bool canRecover = options.recoverRefusal.empty();
     _recoverCard.body->SetText(canRecover
                                    ? Format("Take the bus to the nearest Fuel / Repair station, {0}.", options.station)
                                    : options.recoverRefusal);
-    _recoverCard.price->SetText(CashFormatUtility::ToCashFormat(options.recoverCost));
+    SetOffer(*_recoverCard.button, "", ui::Cost{Icon::Cash, options.recoverCost});
     EnableCard(_respawnCard, options.canRespawn);
     EnableCard(_recoverCard, canRecover);
     _recoverAdButton->GetObject().SetActive(options.recoverAdAvailable);
@@ -90,7 +89,6 @@ SceneObject& AddCard(SceneObject& row, TowServiceUI::Card& card, const char* nam
     SceneObject& foot = buttons.GetObject();
     card.button =
         &ui::AddButton(foot, "0", kind, kind == ButtonKind::Primary ? std::optional(Icon::Cash) : std::nullopt);
-    card.price = card.button->GetComponentInChildren<Label>(true);
     return foot;
 }
 
@@ -100,7 +98,7 @@ TowServiceUI& TowServiceUI::Add(Scene& scene) {
     SceneObject& canvas = scene.AddObject("Tow Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& screen = canvas.AddComponent<TowServiceUI>();
-    canvas.AddComponent<ui::FocusArea>().opensByItself = true; // beside the road, while the driver still steers
+    canvas.AddComponent<ui::FocusArea>().kind = ui::AreaKind::OverRoad;
     screen._container = &canvas.AddComponent<CanvasGroup>();
     Image& shade = canvas.AddChild("Shade").AddComponent<Image>();
     shade.SetColor(colors::night.WithAlpha(0.6f));

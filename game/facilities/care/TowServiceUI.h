@@ -46,8 +46,7 @@ public:
         engine::Ref<engine::CanvasGroup> group;
         engine::Ref<engine::Label> body;
         engine::Ref<engine::Button> button;
-        engine::Ref<engine::Label> price;
-        RECORD(Card, group, body, button, price)
+        RECORD(Card, group, body, button)
     };
 
     engine::Ref<engine::CanvasGroup> _container;

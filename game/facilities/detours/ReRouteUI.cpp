@@ -115,7 +115,7 @@ ReRouteUI& ReRouteUI::Add(Scene& scene) {
     auto& prompt = canvas.AddComponent<ReRouteUI>();
     prompt._screen = &canvas.AddComponent<CanvasGroup>();
     SceneObject& safe = ui::AddSafeArea(canvas);
-    safe.AddComponent<ui::FocusArea>().isAside = true;
+    safe.AddComponent<ui::FocusArea>().kind = ui::AreaKind::Aside;
     AddQuestion(safe, prompt);
     AddCancelBar(safe, prompt);
     return prompt;

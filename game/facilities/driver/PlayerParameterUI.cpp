@@ -4,6 +4,7 @@
 #include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/motions/Motions.h"
@@ -72,7 +73,10 @@ void PlayerParameterUI::EachFrame() {
     if (_isPlayerParameterPopUpOpen && _popUpLook.IsOver() && !ui::FocusArea::TakesKeys() && isAskedFor) {
         Input::TakePress(GamepadButton::Down);
         Input::TakePress(Key::R);
-        _playerPopUpCanvas->GetComponent<ui::FocusArea>()->SetEnabled(true);
+        ui::FocusArea& area = *_playerPopUpCanvas->GetComponent<ui::FocusArea>();
+        area.kind = ui::GetHands() == ui::Hands::Gamepad ? ui::AreaKind::Drawer : ui::AreaKind::OverRoad;
+        area.SetEnabled(true);
+        ui::FocusArea::Expect();
         _playerPopUpCanvas->GetComponent<ui::FoldsAway>()->Stay();
     }
 }
@@ -159,10 +163,7 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     LinearLayout& card = ui::AddGlass(screen, "Need", true, 14.0f, {24, 18, 24, 20});
     card.GetComponent<RectTransform>()->Place({0, 1}, {vehicle::hud::margin, -belowMap}, size);
     driver._playerPopUpCanvas = &card.GetObject().AddComponent<CanvasGroup>();
-    ui::FocusArea& area = card.GetObject().AddComponent<ui::FocusArea>();
-    area.isForGamepad = true;
-    area.isForKeys = true;
-    area.SetEnabled(false);
+    card.GetObject().AddComponent<ui::FocusArea>().SetEnabled(false);
     LinearLayout& title = ui::AddRow(card.GetObject(), 18.0f);
     title.alignment = ChildAlignment::MiddleLeft;
     ui::FixSize(title, {inner, ui::controlHeight});
@@ -180,8 +181,8 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     LinearLayout& ways = ui::AddRow(card.GetObject(), 16.0f);
     ways.expandsWidth = true;
     ui::FixSize(ways, {inner, ui::controlHeight});
-    Button& cash =
-        ui::AddButton(ways.GetObject(), std::to_string(PlayerParameter::refillCost), ButtonKind::Primary, Icon::Cash);
+    Button& cash = ui::AddButton(ways.GetObject(), "", ButtonKind::Primary, Icon::Cash);
+    SetOffer(cash, "", ui::Cost{Icon::Cash, PlayerParameter::refillCost});
     cash.OnClicked.Add(&driver, &PlayerParameterUI::FillPlayerParameter);
     driver._fillWithCashButton = &cash;
     driver._watchAdButtonArray = &services::AddWatchAdButton(ways.GetObject(), "Free", RewardGiven::AdRestStopEat);

@@ -5,7 +5,7 @@
 #include "engine/scene/Scene.h"
 #include "game/facilities/fuel/PetrolBunkUI.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -61,10 +61,9 @@ void AddButtons(SceneObject& choice, PetrolBunkUI& screen) {
     SceneObject& row = vehicle::hud::AddPaperButtons(choice, 104.0f);
     Button& fill = ui::AddButton(row, "Fuel", ButtonKind::Primary);
     ui::AddMenuKey(fill, ui::MenuKey::Yes);
-    fill.GetObject().AddComponent<ui::IsPaidAtOnce>();
+    ui::SetPayment(fill, ui::Payment::AtOnce);
     fill.OnClicked.Add(&screen, &PetrolBunkUI::RefuelButtonListener);
     screen._fillFuelButton = &fill;
-    screen._cashRequiredText = fill.GetComponentInChildren<Label>(true);
     screen._adsButton = &services::AddWatchAdButton(row, "Ad", services::RewardGiven::AdReFuel);
     vehicle::hud::FitButtons(row);
 }

@@ -9,6 +9,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/Theme.h"
+#include "game/ui/buttons/Price.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
 #include <cmath>
@@ -65,8 +66,8 @@ void PetrolBunkUI::OpenAdsPopup(float currentFuelPercent, float capacity, float 
     _choice->SetActive(true);
     _petrolSlider->GetObject().SetActive(false);
     _adsButton->GetObject().SetActive(true);
-    _adsButton->GetComponentInChildren<Label>(true)->SetText(
-        Format("{0} L free", RoundToEven(GetLitres(FuelPreset::Liters30))));
+    SetOffer(*_adsButton->GetComponent<Button>(), Format("{0} L free", RoundToEven(GetLitres(FuelPreset::Liters30))),
+             ui::Cost::Film());
     OnFuelOptionClicked(FuelPreset::Liters30);
 }
 
@@ -147,7 +148,7 @@ void PetrolBunkUI::ShowChoice() {
         _fuelOptions[i].card->SetSelected(std::abs(offered - litres) < 0.5f);
     }
     _fuelQuantityText->SetText(Format("{0:0.#} L", litres)); // so that litres and price give the sum
-    _cashRequiredText->SetText("Fuel for " + GetPriceText(career::ItemBuyValueData::Cash(GetCashFromPetrolSlider())));
+    SetOffer(*_fillFuelButton, "Fuel", ui::Cost{ui::Icon::Cash, GetCashFromPetrolSlider()});
     _fuelGauge->SetShares(_currentFuelPercent, _currentFuelPercent + litres / _fuelTankCapacity);
     _fillFuelButton->SetInteractable(GetCashFromPetrolSlider() > 0);
 }

@@ -75,12 +75,10 @@ public:
     engine::Ref<engine::Label> _fullTankPriceText;
     engine::Ref<services::WatchAdButtonArray> _adsButton;
     engine::Ref<engine::Button> _fillFuelButton;
-    engine::Ref<engine::Label> _cashRequiredText;
     engine::Ref<engine::Label> _cash; // what the player has
     engine::Ref<engine::AudioSource> _audioSource;
     FIELDS(_pricePerLitre, _container, _heading, _message, _fuelGauge, _totalFuelPercent, _choice, _fuelOptions,
-           _petrolSlider, _fuelQuantityText, _fullTankPriceText, _adsButton, _fillFuelButton, _cashRequiredText, _cash,
-           _audioSource)
+           _petrolSlider, _fuelQuantityText, _fullTankPriceText, _adsButton, _fillFuelButton, _cash, _audioSource)
 
     // For its buttons.
     void RefuelButtonListener();

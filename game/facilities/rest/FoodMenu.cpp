@@ -7,7 +7,7 @@
 #include "game/facilities/rest/RestPaper.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -81,7 +81,7 @@ void FoodMenu::ShowChoice() {
     }
     _hungerFillBar->SetShares(_hunger, level);
     _title->SetText(level < 1.0f ? "Eat" : total > 0 ? "That fills you up" : "You are not hungry");
-    _totalAmountText->SetText(CashFormatUtility::ToCashFormat(total));
+    SetOffer(*_buyButton, "", ui::Cost{Icon::Cash, total});
     _buyButton->SetInteractable(_isOpen && total > 0 &&
                                 _currencyResolver->CanBuy({career::ItemBuyValueData::Cash(total)}));
     _buyWithAddButton->SetInteractable(_isOpen && total > 0);
@@ -160,9 +160,8 @@ FoodMenu& FoodMenu::Add(SceneObject& canvas) {
 
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
     menu._buyButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
-    menu._buyButton->GetObject().AddComponent<ui::IsPaidAtOnce>();
+    ui::SetPayment(*menu._buyButton, ui::Payment::AtOnce);
     menu._buyButton->OnClicked.Add(&menu, &FoodMenu::Buy);
-    menu._totalAmountText = menu._buyButton->GetComponentInChildren<Label>(true);
     menu._buyWithAddButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopEat);
     menu._buyWithAddButton->OnAdWatchedEvent.Add(&menu, &FoodMenu::BuyWithAd);
     vehicle::hud::FitButtons(ways);

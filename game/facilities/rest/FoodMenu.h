@@ -77,9 +77,7 @@ public:
     engine::Ref<ui::PreviewBar> _hungerFillBar;
     engine::Ref<services::WatchAdButtonArray> _buyWithAddButton;
     engine::Ref<engine::Button> _buyButton;
-    engine::Ref<engine::Label> _totalAmountText;
-    FIELDS(_title, _foodInfo, _foodMenuContainer, _foodCards, _hungerFillBar, _buyWithAddButton, _buyButton,
-           _totalAmountText)
+    FIELDS(_title, _foodInfo, _foodMenuContainer, _foodCards, _hungerFillBar, _buyWithAddButton, _buyButton)
 
     // For its buttons.
     void Change(std::size_t dish, int by);

@@ -7,10 +7,9 @@
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/facilities/rest/RestPaper.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/MinutesText.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -20,7 +19,6 @@
 
 using namespace engine;
 namespace colors = ui::colors;
-using foundation::CashFormatUtility;
 using ui::ButtonKind;
 using ui::Icon;
 
@@ -141,7 +139,7 @@ void RestStopMenu::OnSleepSliderValueChanged(float value) {
     _hourText->SetText(foundation::ToMinutesText(minutes));
     _sleepPercentage->SetText(Format("{0:0} %", (_sleepAmount + value) * 100.0f));
     _sleepFilBar->SetShares(_sleepAmount, _sleepAmount + value);
-    _cashForSleepText->SetText(CashFormatUtility::ToCashFormat(price));
+    SetOffer(*_sleepWithoutAdButton, "", ui::Cost{Icon::Cash, price});
     const bool isChosen = _isAwake && minutes > 0; // who has just slept needs no more
     _sleepSlider->SetInteractable(_isAwake);
     _sleepWithoutAdButton->SetInteractable(isChosen &&
@@ -208,9 +206,8 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);
     ui::AddMenuKey(*menu._sleepWithoutAdButton, ui::MenuKey::Yes);
-    menu._sleepWithoutAdButton->GetObject().AddComponent<ui::IsPaidAtOnce>();
+    ui::SetPayment(*menu._sleepWithoutAdButton, ui::Payment::AtOnce);
     menu._sleepWithoutAdButton->OnClicked.Add(&menu, &RestStopMenu::Sleep);
-    menu._cashForSleepText = menu._sleepWithoutAdButton->GetComponentInChildren<Label>(true);
     menu._sleepWithAdButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdRestStopSleep);
     menu._sleepWithAdButton->OnAdWatchedEvent.Add(&menu, &RestStopMenu::SleepWithAd);
     vehicle::hud::FitButtons(ways);

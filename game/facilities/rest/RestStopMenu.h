@@ -51,10 +51,8 @@ public:
     engine::Ref<ui::PreviewBar> _sleepFilBar;
     engine::Ref<services::WatchAdButtonArray> _sleepWithAdButton;
     engine::Ref<engine::Button> _sleepWithoutAdButton;
-    engine::Ref<engine::Label> _cashForSleepText;
     FIELDS(canvasGroup, _foldedContainer, _optionContainer, _overAllFillBar, _foodMenu, _sleepMenuContainer,
-           _sleepSlider, _hourText, _sleepPercentage, _sleepFilBar, _sleepWithAdButton, _sleepWithoutAdButton,
-           _cashForSleepText)
+           _sleepSlider, _hourText, _sleepPercentage, _sleepFilBar, _sleepWithAdButton, _sleepWithoutAdButton)
 
     // For its buttons.
     void Fold(); // out of the way, for as long as the bus stands there

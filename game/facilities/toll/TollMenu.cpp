@@ -1,9 +1,8 @@
 #include "game/facilities/toll/TollMenu.h"
 
 #include "engine/scene/Scene.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -33,7 +32,7 @@ void TollMenu::Close() {
     }
 }
 
-void TollMenu::SetTollPrice(int price) { tollPriceText->SetText(foundation::CashFormatUtility::ToCashFormat(price)); }
+void TollMenu::SetTollPrice(int price) { SetOffer(*tollPayButton, "", ui::Cost{ui::Icon::Cash, price}); }
 
 // Between the map and the wheel, as the driver may also back off.
 TollMenu& TollMenu::Add(Scene& scene) {
@@ -55,8 +54,7 @@ TollMenu& TollMenu::Add(Scene& scene) {
     SceneObject& ways = vehicle::hud::AddPaperButtons(paper);
     menu.tollPayButton = &ui::AddButton(ways, "0", ui::ButtonKind::Primary, ui::Icon::Cash);
     ui::AddMenuKey(*menu.tollPayButton, ui::MenuKey::Yes);
-    menu.tollPayButton->GetObject().AddComponent<ui::IsPaidAtOnce>();
-    menu.tollPriceText = menu.tollPayButton->GetComponentInChildren<Label>(true);
+    ui::SetPayment(*menu.tollPayButton, ui::Payment::AtOnce);
     menu._noTollPayButton = &services::AddWatchAdButton(ways, "Free", services::RewardGiven::AdTollPay);
     vehicle::hud::FitButtons(ways);
     menu.canvasGroup->Show(false);

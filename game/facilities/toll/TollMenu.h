@@ -35,8 +35,7 @@ public:
     engine::Ref<engine::Button> tollPayButton;
     engine::Ref<services::WatchAdButtonArray> _noTollPayButton;
     engine::Ref<engine::Button> closeButton;
-    engine::Ref<engine::Label> tollPriceText;
-    FIELDS(canvasGroup, tollPayButton, _noTollPayButton, closeButton, tollPriceText)
+    FIELDS(canvasGroup, tollPayButton, _noTollPayButton, closeButton)
 
 private:
     void WhenStarted();

@@ -6,6 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -78,7 +79,7 @@ Routine WeightCheckMenu::Weigh() {
     show(*_fareText, WeightCheckCost::WEIGHT_CHECK_COST);
     show(*_penaltyText, static_cast<int>(cost.penalty));
     show(*_totalCostText, cost.total);
-    show(*payCashButton->GetComponentInChildren<Label>(true), cost.total); // he is asked for what stands there
+    SetOffer(*payCashButton, "", ui::Cost{ui::Icon::Cash, cost.total});
     _stamp->SetText(cost.isOverWeight ? "Overweight" : "Normal weight");
     _stamp->SetColor(cost.isOverWeight ? colors::berry : colors::leaf);
     SetPayable(true);

@@ -3,8 +3,10 @@
 #include "engine/core/Format.h"
 #include "game/facilities/toll/TollController.h"
 #include "game/facilities/toll/TollMenu.h"
+#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/TollSystem.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/sounds/SoundManager.h"
 
@@ -30,7 +32,8 @@ void LinesAhead::PayToll() const {
     if (_bus.HasWheel() && menu.IsOpen() && _bus.IsWaiting()) {
         menu.tollPayButton->OnClicked.Raise();
         ui::SoundManager::Play(ui::SoundType::moneydecrease);
-        ui::ShowToast(Format("Toll paid: {0}, taken from this ride's pay", menu.tollPriceText->GetText()));
+        ui::ShowToast(Format("Toll paid: {0}, taken from this ride's pay",
+                             foundation::CashFormatUtility::ToCashFormat(ui::GetCost(*menu.tollPayButton)->amount)));
     }
 }
 

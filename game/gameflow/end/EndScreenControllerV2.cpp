@@ -336,15 +336,6 @@ Routine EndScreenControllerV2::ShowOtherReviews() {
     }
 }
 
-// A tap on either button does nothing yet, though arrows lead there already.
-Routine EndScreenControllerV2::LookAtChoice() {
-    _looksAtChoice = true;
-    doublexButton->SetEnabled(false);
-    co_await RealSeconds(0.8);
-    _looksAtChoice = false;
-    doublexButton->SetEnabled(true);
-}
-
 void EndScreenControllerV2::AddFinalButtons() {
     sequence->AppendCallback([this] {
         _otherReviews = StartRoutine(ShowOtherReviews());
@@ -355,11 +346,7 @@ void EndScreenControllerV2::AddFinalButtons() {
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
         if (hasChoice) { // whoever still presses or taps to hurry the counting would choose by it
-            ui::FocusArea::Interrupt(1.5);
-            if (!_hasSkipped) {
-                ui::FocusArea::AwaitKey();
-            }
-            StartRoutine(LookAtChoice());
+            ui::FocusArea::InterruptByChoice(!_hasSkipped);
         }
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
@@ -384,7 +371,7 @@ bool EndScreenControllerV2::TryChoose() {
 }
 
 void EndScreenControllerV2::OnContinueButtonCicked() {
-    if (!_looksAtChoice && TryChoose()) {
+    if (TryChoose()) {
         OnContinueButtonClicked->RaiseEvent(MakeRewardData());
     }
 }

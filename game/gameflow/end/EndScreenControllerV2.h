@@ -161,7 +161,6 @@ private:
     void AddRideCallouts(engine::Sequence& steps);
     void AddReviews(engine::Sequence& steps);
     engine::Routine ShowOtherReviews();
-    engine::Routine LookAtChoice();
     std::vector<std::string> GetRideCallouts() const;
 
     bool TryChoose();
@@ -172,7 +171,6 @@ private:
     EndScreenInput _endScreenInput;
     bool _hasInput = false;
     bool _continueHandled = false;
-    bool _looksAtChoice = false;
     bool _hasSkipped = false;
     std::vector<engine::Vector2> _panelHomes;
     Ref<engine::Sequence> sequence;

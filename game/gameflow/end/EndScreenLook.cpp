@@ -123,6 +123,7 @@ void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     Button& twice = ui::AddButton(buttons.GetObject(), "Double it", ui::ButtonKind::Quiet, Icon::Ad);
     ui::FixHeight(twice, 92.0f);
     screen._doubleCashText = twice.GetComponentInChildren<Label>(true);
+    ui::AddMenuKey(twice, ui::MenuKey::Second);
     ui::ButtonArray& array = twice.GetObject().AddComponent<ui::ButtonArray>();
     array.SetBtns({&twice});
     screen.doublexButton = &twice.GetObject().AddComponent<services::WatchAdButtonArray>();

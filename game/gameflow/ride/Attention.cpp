@@ -83,9 +83,7 @@ void Attention::HoldRide(bool isHeld) {
 // What is asked on a ride comes while he drives.
 static void ExpectDriver(bool isOnRide) {
     services::AdController::Instance()->isOnRide = isOnRide;
-    if (const auto popup = ui::CommonPopup::GetInstance()) {
-        popup->GetConfirmationScreen()->GetComponentInChildren<ui::FocusArea>(true)->opensByItself = isOnRide;
-    }
+    ui::FocusArea::isOnRide = isOnRide;
 }
 
 void Attention::Bind() { ExpectDriver(true); }

@@ -24,7 +24,7 @@
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -186,7 +186,7 @@ void LiveEventScreen::Build(SceneObject& root) {
     screen.tasks = &tasks.GetObject();
     AddSpace(paper);
     screen._levelUpBtn = &AddButton(paper, "Next level", ButtonKind::Quiet);
-    screen._levelUpBtn->GetObject().AddComponent<AsksFirst>();
+    SetPayment(*screen._levelUpBtn, Payment::Asked);
     screen._driveBtn = &AddButton(paper, "Drive", ButtonKind::Primary, Icon::Steering);
     FixHeight(*screen._driveBtn, 104);
     AddMenuKey(*screen._driveBtn, MenuKey::Yes);
@@ -245,8 +245,7 @@ void LiveEventScreen::UpdateUI() {
         card._collected->SetActive(state == ProgressState::Collected);
         card.picture->alpha = state == ProgressState::Collected ? 0.45f : 1.0f;
     }
-    _levelUpBtn->GetComponentInChildren<Label>(true)->SetText(
-        Format("Next level  <sprite name=Gem> {0}", event.GetLevelUpGemValue()));
+    SetOffer(*_levelUpBtn, "Next level", Cost{Icon::Gem, event.GetLevelUpGemValue()});
     ShowTasks();
     ShowTimeLeft();
 }

@@ -11,7 +11,7 @@
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/career/LevelRewards.h"
 #include "game/menus/yard/YardFrame.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -64,7 +64,7 @@ void PlayerLevelUpScreen::Build(SceneObject& root) {
     FixHeight(cards, 430);
     screen._sampleCardParent = &cards.GetObject();
     screen._payByGemsButton = &AddButton(object, "Level up", ButtonKind::Primary);
-    screen._payByGemsButton->GetObject().AddComponent<AsksFirst>();
+    SetPayment(*screen._payByGemsButton, Payment::Asked);
     FixSize(*screen._payByGemsButton, {460, 104});
 
     AddYardTitle(AddBar(screen), "Your Master Level");
@@ -116,8 +116,7 @@ void PlayerLevelUpScreen::UpdateUI() {
     _level->UpdateCurrentLevelNumber();
     _fillBar->SetPlayerLevelUpFillBar(levels.GetCurrentGameLevel());
     headQuatersLevelUpController->Open();
-    _payByGemsButton->GetComponentInChildren<Label>(true)->SetText(
-        Format("Level up  <sprite name=Gem> {0}", GetRequiredGems(missing)));
+    SetOffer(*_payByGemsButton, "Level up", Cost{Icon::Gem, GetRequiredGems(missing)});
     _payByGemsButton->GetObject().SetActive(levels.GetCurrentGameLevel() < levels.GetMaxLevel());
     ShowNextRewards();
 }

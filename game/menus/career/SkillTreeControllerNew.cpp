@@ -1,6 +1,7 @@
 #include "game/menus/career/SkillTreeControllerNew.h"
 
 #include "engine/core/Format.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
 #include "game/career/player/PlayerStatsData.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -14,7 +15,7 @@
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/yard/YardFrame.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
@@ -198,7 +199,7 @@ void SkillTreeControllerNew::Build(SceneObject& root) {
     screen.reason = &AddLine(paper, " ", 34, colors::softInk, true, HorizontalAlignment::Center);
     FixHeight(*screen.reason, 104);
     screen._buyButton = &AddButton(paper, "Light it", ButtonKind::Good); // a golden key shows on it
-    screen._buyButton->GetObject().AddComponent<AsksFirst>();
+    SetPayment(*screen._buyButton, Payment::Asked);
     FixHeight(*screen._buyButton, 104);
     AddMenuKey(*screen._buyButton, MenuKey::Yes);
 }
@@ -330,8 +331,7 @@ void SkillTreeControllerNew::ShowDetails(const SkillTreeSO& skill) {
     AddFact(*details, isOpen ? Icon::Check : Icon::Lock, Format("Master Level {0}", required),
             isOpen ? colors::leaf : colors::softInk, colors::ink, 32);
     _buyButton->GetObject().SetActive(isNext && !isBought);
-    _buyButton->GetComponentInChildren<Label>(true)->SetText(
-        Format("Light it for <sprite name=Key> {0}", skill.itemBuyValueData.buyingValue));
+    SetOffer(*_buyButton, "Light it", skill.itemBuyValueData);
     reason->GetObject().SetActive(isBought || !isNext);
     reason->SetText(isBought  ? "<sprite name=Check> Yours"
                     : !isOpen ? Format("Opens at Master Level {0}", required)

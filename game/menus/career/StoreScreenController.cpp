@@ -17,7 +17,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/badges/NotificationDataSO.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -55,11 +55,6 @@ Goods GetGoods(const StoreItemSO& item) {
     }
 }
 
-std::string GetButtonText(const StoreItemSO& item) {
-    ItemBuyValueData price;
-    return StoreItemSO::TryGetItemPurchaseItemData(item, price) ? GetPriceText(price) : "Free";
-}
-
 // What an item costs and is hangs from the shelf.
 void AddTag(SceneObject& object, const StoreItemSO& item, float phase, StoreSampleCard& card) {
     SceneObject& tag = object.AddChild("Tag");
@@ -85,14 +80,13 @@ void AddTag(SceneObject& object, const StoreItemSO& item, float phase, StoreSamp
     title.GetComponent<RectTransform>()->Place({0, 0}, {34, 28}, {290, 40});
     ShrinkToFit(title, 20);
     const bool isFree = GetShelf(item) == 1;
-    card.button = &AddButton(paper.GetObject(), GetButtonText(item), ButtonKind::Good,
-                             isFree ? std::optional(Icon::Ad) : std::nullopt);
+    card.button =
+        &AddButton(paper.GetObject(), "Free", ButtonKind::Good, isFree ? std::optional(Icon::Ad) : std::nullopt);
     card.button->GetComponent<RectTransform>()->Place({1, 0.5f}, {-26, 0}, {200, 104});
-    if (!isFree) {
-        card.button->GetObject().AddComponent<AsksFirst>();
+    if (ItemBuyValueData price; StoreItemSO::TryGetItemPurchaseItemData(item, price)) {
+        SetOffer(*card.button, "", price);
+        SetPayment(*card.button, Payment::Asked);
     }
-    card.buttonText = card.button->GetComponentInChildren<Label>(true);
-    card.buttonIcon = isFree ? &card.button->GetObject().GetChild(0) : nullptr;
 }
 
 StoreSampleCard AddItem(SceneObject& stage, const StoreItemSO& item, int place) {
@@ -294,8 +288,8 @@ void StoreScreenController::EachFrame() {
         if (GetShelf(item) == 1) {
             const TimeSpan wait = Store::GetWait(item);
             _storeSampleCards[i].button->SetInteractable(wait.ticks == 0);
-            _storeSampleCards[i].buttonText->SetText(wait.ticks == 0 ? "Free" : ToClockText(wait));
-            _storeSampleCards[i].buttonIcon->SetActive(wait.ticks == 0);
+            wait.ticks == 0 ? SetOffer(*_storeSampleCards[i].button, "Free", Cost::Film())
+                            : SetOffer(*_storeSampleCards[i].button, ToClockText(wait));
         }
     }
 }

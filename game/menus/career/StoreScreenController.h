@@ -16,9 +16,7 @@ struct StoreSampleCard {
     engine::Ref<engine::SceneObject> object;
     engine::Ref<engine::SceneObject> goods;
     engine::Ref<engine::Button> button;
-    engine::Ref<engine::Label> buttonText;
-    engine::Ref<engine::SceneObject> buttonIcon; // of what takes an advertisement
-    RECORD(StoreSampleCard, object, goods, button, buttonText, buttonIcon)
+    RECORD(StoreSampleCard, object, goods, button)
 };
 
 class StoreScreenController : public ui::CanvasScreen {

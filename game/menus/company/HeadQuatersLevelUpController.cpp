@@ -9,7 +9,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/ride/RideParts.h"
@@ -33,7 +33,7 @@ HeadQuatersLevelUpController& HeadQuatersLevelUpController::Add(SceneObject& pap
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;
     controller._levels = &list.GetObject();
     controller._upgradeButton = &AddButton(paper, "Upgrade", ButtonKind::Primary, Icon::Up);
-    controller._upgradeButton->GetObject().AddComponent<AsksFirst>();
+    SetPayment(*controller._upgradeButton, Payment::Asked);
     FixHeight(*controller._upgradeButton, 104.0f);
     AddMenuKey(*controller._upgradeButton, MenuKey::Yes);
     return controller;
@@ -66,9 +66,9 @@ void HeadQuatersLevelUpController::Open() {
     if (next) {
         const bool isOpen = next->IsOpen();
         _upgradeButton->SetInteractable(isOpen);
-        _upgradeButton->GetComponentInChildren<Label>(true)->SetText(
-            isOpen ? "Upgrade  " + GetPrice(*next)
-                   : Format("Master Level {0}", static_cast<int>(next->requiredPlayerLevel)));
+        const auto price = career::ItemBuyValueData::Cash(static_cast<int>(next->levelUpPrice));
+        isOpen ? SetOffer(*_upgradeButton, "Upgrade", price)
+               : SetOffer(*_upgradeButton, Format("Master Level {0}", static_cast<int>(next->requiredPlayerLevel)));
     }
 }
 

@@ -143,7 +143,8 @@ void DriverDesk::TellOfLimit(const EmployeeSO& driver) const {
                                     title,
                                     isFirst ? Format("Unlock the first one for {0}?\n{1}", price, terms)
                                             : Format("{0}.\nUnlock the next slot for {1}?\n{2}", message, price, terms),
-                                    buy, "Unlock Slot", "No"));
+                                    buy, "Unlock Slot", "No")
+                                    .SetPrice(GetCost(slot->itemBuyValueData)));
     }
 }
 

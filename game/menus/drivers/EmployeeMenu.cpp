@@ -5,7 +5,6 @@
 #include "game/analytics/AnalyticsHelper.h"
 #include "game/career/currencies/PriceText.h"
 #include "game/country/MapMenu.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/foundation/time/TimeClass.h"
 #include "game/menus/AskToBuy.h"
@@ -14,6 +13,7 @@
 #include "game/menus/jobs/DriverSampleCard.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/HandsText.h"
 #include "game/ui/ride/RideParts.h"
@@ -205,9 +205,10 @@ void EmployeeMenu::OpenHireTab() {
             const Row row = AddRow(
                 list.GetObject(), &driver, driver.employeeName,
                 Format("<sprite name=Star> {0:0.0}  <sprite name=Clock> {1}", driver.rating, GetTripTime(driver)));
-            const std::string price = foundation::CashFormatUtility::ToCashFormat(driver.cost);
-            Button& hire =
-                AddButton(row.end, isForAd ? "30 min" : price, ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
+            Button& hire = AddButton(row.end, "30 min", ButtonKind::Good, isForAd ? Icon::Ad : Icon::Cash);
+            if (!isForAd) {
+                SetOffer(hire, "", career::ItemBuyValueData::Cash(driver.cost));
+            }
             FitIntoRow(hire);
             FixSize(hire, {200.0f, 72.0f});
             hire.OnClicked.Add(this, [this, &driver] { GetDesk().Hire(driver); });

@@ -12,6 +12,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/AskToBuy.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -101,7 +102,8 @@ void AmenitiesUpgradeScreen::Initialize() {
 }
 
 void AmenitiesUpgradeScreen::AddOffer(const ListRow& row, AmenityType type, const career::ItemBuyValueData& price) {
-    Button& buy = AddButton(row.end, GetPriceText(price), ButtonKind::Good);
+    Button& buy = AddButton(row.end, "", ButtonKind::Good);
+    SetOffer(buy, "", price);
     const Purchase purchase{row.title.GetText() + "?", row.details.GetText(), price};
     buy.OnClicked.Add(this, [this, purchase, type, end = Ref(&row.end)] {
         AskToBuy(*GetScreenController(), purchase, [this, type, end] { Buy(type, *end); });

@@ -22,7 +22,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/PopUpData.h"
@@ -103,8 +103,9 @@ void BrandMenuController::Build(SceneObject& root) {
         AddMenuKey(button, MenuKey::Yes);
         return Ref(&button);
     };
-    screen._changeBrandBtn = addButton("Change  <sprite name=Gem> 5");
-    screen._changeBrandBtn->GetObject().AddComponent<AsksFirst>();
+    screen._changeBrandBtn = addButton("Change");
+    SetOffer(*screen._changeBrandBtn, "Change", Cost{Icon::Gem, changePrice});
+    SetPayment(*screen._changeBrandBtn, Payment::Asked);
     screen._createBtn = addButton("Paint my buses");
 }
 

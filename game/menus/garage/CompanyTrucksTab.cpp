@@ -25,6 +25,7 @@
 #include "game/menus/garage/CustomizationScreenControllerV2.h"
 #include "game/menus/garage/LookPhoto.h"
 #include "game/menus/yard/YardCamera.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/RideParts.h"
@@ -220,7 +221,8 @@ void CompanyTrucksTab::AddLockedSlot(const company::SlotData& slot, int number, 
                                         : "Unlock the slot before it first";
     const ListRow row = AddListRow(*_cards, Icon::Lock, Format("Bus Slot {0}", number), reason, colors::softInk);
     if (isOpen && isNext) {
-        Button& buy = AddButton(row.end, GetPriceText(slot.itemBuyValueData), ButtonKind::Good);
+        Button& buy = AddButton(row.end, "", ButtonKind::Good);
+        SetOffer(buy, "", slot.itemBuyValueData);
         const Purchase purchase{.question = "Another slot?",
                                 .gain = reason,
                                 .price = slot.itemBuyValueData,
@@ -231,8 +233,10 @@ void CompanyTrucksTab::AddLockedSlot(const company::SlotData& slot, int number, 
                           [this, purchase] { AskToBuy(*GetScreenController(), purchase, [this] { AddSlot(); }); });
         BeginAt(PressInRow(row.object, buy));
     } else if (!isOpen) {
-        AddButton(row.end, GetPriceText(slot.itemBuyValueData), ButtonKind::Quiet, Icon::Lock)
-            .OnClicked.Add(this, [this, number, required] { ShowLockedSlot(number, required); });
+        Button& locked = AddButton(row.end, "", ButtonKind::Quiet, Icon::Lock);
+        SetOffer(locked, "", slot.itemBuyValueData);
+        SetPayment(locked, Payment::Asked);
+        locked.OnClicked.Add(this, [this, number, required] { ShowLockedSlot(number, required); });
     }
 }
 

@@ -74,8 +74,6 @@ void CustomizationScreenControllerV2::BuildPaper(SceneObject& paper, Customizati
     NameForRing(*screen._resetBtn, "As it was");
     screen._buyBtn = &AddButton(paper, "Paint", ButtonKind::Primary);
     FixHeight(*screen._buyBtn, 104.0f);
-    const Color ink = screen._buyBtn->GetComponentInChildren<Label>(true)->GetColor();
-    screen._totalCostTxt = &AddText(screen._buyBtn->GetObject(), " ", TextKind::Title, ink);
     AddMenuKey(*screen._buyBtn, MenuKey::Yes);
 }
 

@@ -391,12 +391,9 @@ void CustomizationScreenControllerV2::ShowChoice() {
                         : _shop.CanTakeOff()                        ? "Take off"
                         : isSound                                   ? "Mount"
                                                                     : "Put on";
-    _buyBtn->GetComponentInChildren<Label>(true)->SetText(words);
     _buyBtn->SetInteractable(isForSale || _shop.CanApply());
     _resetBtn->GetObject().SetActive(isForSale);
-    _totalCostTxt->GetObject().SetActive(isForSale);
-    const career::ItemBuyValueData cost = _shop.GetTotalCost();
-    _totalCostTxt->SetText(!isForSale ? "" : cost.buyingValue > 0 ? GetPriceText(cost) : "Free");
+    isForSale ? SetOffer(*_buyBtn, words, _shop.GetTotalCost()) : SetOffer(*_buyBtn, words);
     ShowWorn();
     if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
         yard->Show(GarageSaveData::TryGetTruckSaveData(_selectedTruckUniqueID)->truckBuildSaveData,

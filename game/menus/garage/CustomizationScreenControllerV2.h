@@ -68,12 +68,11 @@ public:
     Ref<engine::InputField> _truckNameInputField;
     Ref<engine::Label> _companyName; // with the class of the bus
     Ref<engine::SceneObject> _worn;  // a row for each part that isn't the model's own
-    Ref<engine::Label> _totalCostTxt;
     Ref<engine::Button> _resetBtn;
     Ref<engine::Button> _buyBtn; // or puts on what he has
     Ref<engine::AudioSource> _hornPreviewSource;
     FIELDS(_areaSelector, _tabSelector, _secondBar, _partSelector, _cardSelector, _truckNameInputField, _companyName,
-           _worn, _totalCostTxt, _resetBtn, _buyBtn, _hornPreviewSource)
+           _worn, _resetBtn, _buyBtn, _hornPreviewSource)
 
 protected:
     void OnInit() override;

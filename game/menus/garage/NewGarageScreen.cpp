@@ -13,6 +13,7 @@
 #include "game/garage/catalogue/TruckTypeIconInfo.h"
 #include "game/garage/condition/BusConditionLabels.h"
 #include "game/garage/deals/PlayerCompensationSO.h"
+#include "game/menus/AskToBuy.h"
 #include "game/menus/YardBus.h"
 #include "game/menus/garage/AmenitiesUpgradeScreen.h"
 #include "game/menus/garage/BrandScreenShotController.h"
@@ -24,6 +25,7 @@
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardCollectionCanvas.h"
@@ -299,9 +301,9 @@ void NewGarageScreen::RefreshBusCondition() {
     const bool isKnown = facilities::BusRepairService::TryGetStatus(_currentTruckUniqueId, status);
     const GarageSaveData::Bus bus = GarageSaveData::TryGetTruckSaveData(_currentTruckUniqueId);
     _serviceBtn->GetObject().SetActive(isKnown && bus->CanDrive() && status.repair.needsRepair);
-    _serviceBtn->GetComponentInChildren<Label>(true)->SetText(
-        status.repair.cashAvailable ? GetPriceText(career::ItemBuyValueData::Cash(status.repair.cashCost))
-                                    : "<sprite name=Ad> FREE"); // for an advertisement
+    const auto price = career::ItemBuyValueData::Cash(status.repair.cashCost);
+    status.repair.cashAvailable ? SetOffer(*_serviceBtn, "", price) : SetOffer(*_serviceBtn, "FREE", Cost::Film());
+    SetPayment(*_serviceBtn, Payment::Asked);
     _busConditionStateText->SetText(
         !IsHere(_currentTruckUniqueId)
             ? "On the road"
@@ -349,9 +351,10 @@ void NewGarageScreen::HandleOnCleanButtonClicked() {
             Scenes::FindFirst<YardBus>()->PlaySound("Sounds/Care/Wash");
         }
     };
-    const std::string price = GetPriceText(career::ItemBuyValueData::Cash(cost));
-    const std::string question = Format("It would look better, and earn the same. Have it washed for {0}?", price);
-    ShowPopUp(*GetScreenController(), PopUpData::YesAndNo("Your bus is dirty", question, wash, "Wash", "Cancel"));
+    const auto price = career::ItemBuyValueData::Cash(cost);
+    const std::string question =
+        Format("It would look better, and earn the same. Have it washed for {0}?", GetPriceText(price));
+    AskToBuy(*GetScreenController(), price, PopUpData::YesAndNo("Your bus is dirty", question, wash, "Wash", "Cancel"));
 }
 
 void NewGarageScreen::HandleOnAddTruckButtonClicked() {

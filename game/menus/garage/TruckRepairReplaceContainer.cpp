@@ -8,7 +8,7 @@
 #include "game/garage/deals/BusDeals.h"
 #include "game/jobs/records/JobLevelData.h"
 #include "game/menus/AskToBuy.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
@@ -66,7 +66,7 @@ void TruckRepairReplaceContainer::OfferAll(const garage::GarageSaveItem& bus) {
     const auto worn = std::ranges::count_if(bus.partsSaveCollection.partsSaveDatas, &garage::BusDeals::CanRepairPart);
     const auto price = career::ItemBuyValueData::Cash(garage::BusDeals::GetPriceOfAllRepairs(bus));
     _repairAllButton->GetObject().SetActive(worn > 1);
-    _repairAllButton->GetComponentInChildren<Label>(true)->SetText("Repair all  " + GetPriceText(price));
+    SetOffer(*_repairAllButton, "Repair all", price);
 }
 
 static Icon GetIcon(TruckPart part) {
@@ -91,16 +91,18 @@ void TruckRepairReplaceContainer::AddPart(const PartsSaveData& part) {
     if (garage::BusDeals::CanReplacePart(part)) { // for as much as a small bus costs
         const Purchase purchase{"A new part?", row.title.GetText(),
                                 career::ItemBuyValueData::Cash(garage::GarageHelper::GetReplaceCash(part.truckPart))};
-        Button& renew = AddButton(row.end, "New  " + GetPriceText(purchase.price), ButtonKind::Quiet);
-        renew.GetObject().AddComponent<AsksFirst>();
+        Button& renew = AddButton(row.end, "", ButtonKind::Quiet);
+        SetOffer(renew, "New", purchase.price);
+        SetPayment(renew, Payment::Asked);
         renew.OnClicked.Add(this, [this, purchase, type = part.truckPart] {
             AskToBuy(*GetScreenController(), purchase, [this, type] { Buy(type, true); });
         });
     }
     if (garage::BusDeals::CanRepairPart(part)) {
         const auto price = career::ItemBuyValueData::Cash(garage::GarageHelper::GetCurrentRepairCash(part));
-        AddButton(row.end, "Repair  " + GetPriceText(price), ButtonKind::Good)
-            .OnClicked.Add(this, [this, type = part.truckPart] { Buy(type, false); });
+        Button& repair = AddButton(row.end, "", ButtonKind::Good);
+        SetOffer(repair, "Repair", price);
+        repair.OnClicked.Add(this, [this, type = part.truckPart] { Buy(type, false); });
     }
 }
 

@@ -10,6 +10,7 @@
 #include "game/menus/jobs/DriverPortraits.h"
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobCard.h"
+#include "game/ui/focus/ChosenByRing.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -59,6 +60,7 @@ DriverSampleCard& DriverSampleCard::Add(SceneObject& list, const EmployeeSO& dri
     Ticket& ticket = AddTicket(list, content);
     AddPortrait(ClearWindow(ticket), driver, pictureSize);
     DriverSampleCard& card = ticket.GetObject().AddComponent<DriverSampleCard>();
+    ticket.GetObject().AddComponent<ChosenByRing>();
     card._driver = driver.employeeID;
     card._isOnTheRoad = item && item->IsDriving();
     return card;

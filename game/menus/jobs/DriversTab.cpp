@@ -104,13 +104,12 @@ void DriversTab::OnDriverCardSeleceted(EmployeeID driver) {
     const bool isDriving = item && item->IsDriving();
     paper._abortTripBtn->GetObject().SetActive(isDriving);
     const EmployeeSO& who = *EmployeeInfo::Get().TryGetEmployee(driver);
-    const std::string price =
-        who.isAdEmployee ? "<sprite name=Ad>" : GetPriceText(career::ItemBuyValueData::Cash(who.cost));
-    paper.ShowTakeButton(!item                 ? "Hire Driver  " + price
+    const ui::Cost price = who.isAdEmployee ? ui::Cost::Film() : GetCost(career::ItemBuyValueData::Cash(who.cost));
+    paper.ShowTakeButton(!item                 ? "Hire Driver"
                          : isDriving           ? "-30 Mins"
                          : item->HasFinished() ? "Claim"
                                                : "Assign Job",
-                         isDriving);
+                         isDriving, item ? std::nullopt : std::optional(price));
 }
 
 void DriversTab::Take() {

@@ -5,7 +5,7 @@
 #include "game/menus/jobs/JobDetails.h"
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/yard/YardFrame.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -34,7 +34,7 @@ JobPaper& JobPaper::Add(SceneObject& root) {
         FitIntoRow(*take); // with the name of a key beside a price
         AddMenuKey(*take, MenuKey::Yes);
     }
-    paper._takeJobBtn->GetObject().AddComponent<AsksFirst>(); // as DriverDesk does
+    SetPayment(*paper._takeJobBtn, Payment::Asked); // as DriverDesk does
     paper._abortTripBtn = &AddButton(object, "Call back", ButtonKind::Quiet);
     FixHeight(*paper._abortTripBtn, controlHeight);
     return paper;
@@ -58,25 +58,26 @@ void JobPaper::ShowDriver(const company::EmployeeSO& driver) {
     ShowDriverDetails(*_jobDetails, driver);
 }
 
-void JobPaper::ShowTakeButton(const std::string& words, bool needsAd) {
-    SetWords(*_takeJobBtn, words);
-    SetWords(*_takeJobAdBtn, words);
+void JobPaper::ShowTakeButton(const std::string& words, bool needsAd, std::optional<Cost> cost) {
+    Offer(*_takeJobBtn, words, cost);
+    Offer(*_takeJobAdBtn, words, Cost::Film());
     _takeJobBtn->GetObject().SetActive(!needsAd);
     _takeJobAdBtn->GetObject().SetActive(needsAd);
     _unlockBtn->GetObject().SetActive(false);
 }
 
 void JobPaper::ShowUnlockButton(const std::string& words) {
-    SetWords(*_unlockBtn, words);
+    Offer(*_unlockBtn, words);
     _takeJobBtn->GetObject().SetActive(false);
     _takeJobAdBtn->GetObject().SetActive(false);
     _unlockBtn->GetObject().SetActive(true);
 }
 
-void JobPaper::SetWords(const Button& button, const std::string& words) {
+void JobPaper::Offer(const Button& button, const std::string& words, std::optional<Cost> cost) {
     const Ref<Label> label = button.GetComponentInChildren<Label>(true);
-    if (label->GetText() != words) {
-        label->SetText(words);
+    const std::string before = label->GetText();
+    SetOffer(button, words, cost);
+    if (label->GetText() != before) {
         StartLook();
     }
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/Controls.h"
 #include "game/menus/jobs/JobMenuProgressBar.h"
 #include "game/ui/buttons/FirstLook.h"
+#include "game/ui/buttons/Price.h"
 
 namespace company {
 struct EmployeeSO;
@@ -25,7 +26,7 @@ public:
     // With the driver who would take it, if it isn't the player himself.
     void ShowJob(const jobs::JobLevelData& job, const company::EmployeeSO* driver);
     void ShowDriver(const company::EmployeeSO& driver);
-    void ShowTakeButton(const std::string& words, bool needsAd);
+    void ShowTakeButton(const std::string& words, bool needsAd, std::optional<ui::Cost> cost = {});
     void ShowUnlockButton(const std::string& words); // in its place, for what can't be taken now
 
     // A button that has just changed its words can't be pressed yet.
@@ -43,7 +44,7 @@ public:
            _abortTripBtn)
 
 private:
-    void SetWords(const engine::Button& button, const std::string& words);
+    void Offer(const engine::Button& button, const std::string& words, std::optional<ui::Cost> cost = {});
     void ShowHeaderProgress(const jobs::JobLevelData& job, bool isForDriver);
 
     ui::FirstLook _takeButtonLook; // at what the button offers

@@ -12,6 +12,7 @@
 #include "game/jobs/rules/JobGenerationInputSO.h"
 #include "game/menus/drivers/DriverDesk.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
+#include "game/ui/focus/ChosenByRing.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/weather/WeatherIcon.h"
 
@@ -70,6 +71,7 @@ NewJobCard& NewJobCard::Add(SceneObject& list, const JobLevelData& job, const co
     }
     ui::Ticket& ticket = ui::AddTicket(list, content);
     NewJobCard& card = ticket.GetObject().AddComponent<NewJobCard>();
+    ticket.GetObject().AddComponent<ui::ChosenByRing>();
     card._job = job;
     card.StartIconSwitchAnimation();
     return card;

@@ -7,6 +7,7 @@
 #include "game/menus/jobs/NewJobMenu.h"
 #include "game/menus/jobs/QuickJobsTab.h"
 #include "game/ui/MoreShade.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
@@ -27,6 +28,7 @@ Button& AddRefreshButton(SceneObject& parent) {
     Image& sign = AddIcon(refresh.GetObject(), Icon::Ad, 26.0f, colors::sun);
     sign.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
     sign.GetComponent<RectTransform>()->Place({1, 0}, {-4, 6}, {26, 26});
+    refresh.GetObject().AddComponent<Price>().cost = Cost::Film();
     return refresh;
 }
 

@@ -97,10 +97,11 @@ bool TryShowPremiumJobUpsell(ui::CanvasScreenControllerSO& screens, const JobLev
         LogPremiumUpsell("regular", offer);
         take(offer.regular);
     };
-    ui::ShowPopUp(screens,
-                  ui::PopUpData::YesAndNo("Don't Leave Money Behind!", GetMessage(offer), takePremium, takeRegular,
-                                          "<sprite name=Ad> Take Premium Job", "Take Regular Job\n(Low Pay)")
-                      .SetOnCloseAction([offer] { LogPremiumUpsell("closed", offer); }));
+    ui::PopUpData question = ui::PopUpData::YesAndNo("Don't Leave Money Behind!", GetMessage(offer), takePremium,
+                                                     takeRegular, "Take Premium Job", "Take Regular Job\n(Low Pay)");
+    question.confirmCost = ui::Cost::Film();
+    question.onClose = [offer] { LogPremiumUpsell("closed", offer); };
+    ui::ShowPopUp(screens, question);
     return true;
 }
 

@@ -18,7 +18,7 @@
 #include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityScreen.h"
 #include "game/ui/badges/NotificationCardV2.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -155,9 +155,9 @@ static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     AddLine(column.GetObject(), look.name, 32.0f, colors::ink);
     Label& promise = AddText(column.GetObject(), look.promise, TextKind::Small, colors::softInk);
     Button& button = AddButton(card, " ", ButtonKind::Good);
-    button.GetObject().AddComponent<AsksFirst>();
+    SetPayment(button, Payment::Asked);
     FixSize(button, {196, 88});
-    return {&button, &promise, button.GetComponentInChildren<Label>(true), &AddNewsDot(button.GetObject(), 24.0f)};
+    return {&button, &promise, &AddNewsDot(button.GetObject(), 24.0f)};
 }
 
 void CityLootBoxMenu::Build(SceneObject& root) {
@@ -272,11 +272,12 @@ void CityLootBoxMenu::UpdateUI() {
         const bool isEmpty = offers.GetChoice(type).empty();
         const bool isGift = type == CityLootBoxType::Epic && !CompanyDeals::FindMissingAtHome().empty();
         box.promise->SetText(isGift ? "Comes with your first bus" : looks.at(static_cast<std::size_t>(type)).promise);
-        box.price->SetText(isGift       ? "Soon"
-                           : isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
-                           : isEmpty    ? "All yours"
-                                        : GetPriceText(price));
-        box.button->SetInteractable(!isTooEarly && !isEmpty && !isGift);
+        const bool isForSale = !isTooEarly && !isEmpty && !isGift;
+        isForSale ? SetOffer(*box.button, "", price)
+                  : SetOffer(*box.button, isGift       ? "Soon"
+                                          : isTooEarly ? Format("Level {0}", CityLootBoxes::levelOfRandomCities)
+                                                       : "All yours");
+        box.button->SetInteractable(isForSale);
         box.marker->SetActive(box.button->IsInteractable() && wallet.CanBuy({price}));
     }
     const auto closed = std::ranges::find_if(boxes, [](const Box& box) { return box.button->IsInteractable(); });

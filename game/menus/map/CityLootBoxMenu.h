@@ -41,10 +41,9 @@ class CityLootBoxMenu : public ui::CanvasScreen {
 public:
     struct Box {
         engine::Ref<engine::Button> button;
-        engine::Ref<engine::Label> promise; // what is in it
-        engine::Ref<engine::Label> price;
+        engine::Ref<engine::Label> promise;      // what is in it
         engine::Ref<engine::SceneObject> marker; // he can pay for it
-        RECORD(Box, button, promise, price, marker)
+        RECORD(Box, button, promise, marker)
     };
 
     static void Build(engine::SceneObject& root);

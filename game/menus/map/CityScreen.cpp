@@ -17,7 +17,7 @@
 #include "game/menus/AskToBuy.h"
 #include "game/menus/map/CityLootBoxMenu.h"
 #include "game/menus/yard/YardFrame.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideParts.h"
@@ -272,8 +272,8 @@ void CityScreen::AddCityCards(StateID state, CityID last) {
 Button& CityScreen::AddOffer(std::string words, Icon icon, const ItemBuyValueData& price, std::string gain,
                              std::function<bool()> buy) {
     const ButtonKind kind = price.itemBuyValue == career::ItemBuyValue::Key ? ButtonKind::Good : ButtonKind::Primary;
-    const std::string cost = price.buyingValue > 0 ? GetPriceText(price) : "Free";
-    Button& button = AddButton(*content, words + "\n" + cost, kind, icon); // golden keys show on green
+    Button& button = AddButton(*content, words, kind, icon); // golden keys show on green
+    SetOffer(button, words + "\n", price);
     FitIntoRow(button);
     FixHeight(button, buttonHeight);
     AddMenuKey(button, MenuKey::Yes);
@@ -290,7 +290,7 @@ void CityScreen::Offer(Button& button, const std::string& words, const ItemBuyVa
         }
     };
     const Purchase purchase{words + "?", gain, price, words.substr(0, words.find(' '))};
-    button.GetObject().AddComponent<AsksFirst>();
+    SetPayment(button, Payment::Asked);
     button.OnClicked.Add(this, [this, purchase, take] { AskToBuy(*GetScreenController(), purchase, take); });
 }
 
@@ -405,7 +405,8 @@ void CityScreen::AddOffice(CityID city) {
     }
     if (MapMenu::GetOfficeStatus(city) != OfficeStatus::Locked) {
         const ItemBuyValueData keys = ItemBuyValueData::Key(CompanyDeals::GetKeysForOffice(terrain));
-        Button& button = AddButton(*content, "For " + GetPriceText(keys), ButtonKind::Quiet);
+        Button& button = AddButton(*content, "", ButtonKind::Quiet);
+        SetOffer(button, "Or", keys);
         FixHeight(button, 84.0f);
         Offer(button, words, keys, gain, [terrain] { return CompanyDeals::TryBuyOfficeForKeys(terrain, GetWallet()); });
     }

@@ -3,7 +3,7 @@
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/menus/showroom/TruckShowRoomMenu.h"
 #include "game/menus/yard/YardFrame.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -48,7 +48,7 @@ void AddDetails(SceneObject& details, TruckShowRoomMenu& screen) {
         FixHeight(*button, 104.0f);
         AddMenuKey(*button, MenuKey::Yes);
     }
-    screen._purchaseButton->GetObject().AddComponent<AsksFirst>();
+    SetPayment(*screen._purchaseButton, Payment::Asked);
 }
 
 } // namespace

@@ -186,12 +186,12 @@ void TruckShowRoomMenu::UpdateTruckDisplayDetailsCard() {
     _lockButton->GetObject().GetComponentInChildren<Label>(true)->SetText(
         Format("Master Level {0}", model.GetRequiredLevel()));
     _purchaseButton->GetObject().SetActive(!isLocked && model.purchaseType != garage::TruckPurchaseType::Event);
-    _purchaseButton->GetComponentInChildren<Label>(true)->SetText(
-        !isSoldHere                                   ? "Go there"
-        : IsMissingBusSlotSkill()                     ? "Skills"
-        : garage::BusDeals::FindLevelForMissingSlot() ? "Level up"
-        : NeedsSlotFirst()                            ? "More slots"
-                                                      : "Buy  " + GetPriceText(model.priceData));
+    const char* const wayThere = !isSoldHere                                   ? "Go there"
+                                 : IsMissingBusSlotSkill()                     ? "Skills"
+                                 : garage::BusDeals::FindLevelForMissingSlot() ? "Level up"
+                                 : NeedsSlotFirst()                            ? "More slots"
+                                                                               : nullptr;
+    wayThere ? ui::SetOffer(*_purchaseButton, wayThere) : SetOffer(*_purchaseButton, "Buy", model.priceData);
     _rentTruckButton->GetObject().SetActive(CanRent());
     _paints->GetObject().SetActive(!CanRent()); // there is room for one of them
 }

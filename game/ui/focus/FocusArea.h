@@ -7,22 +7,33 @@
 // KeyCap.h), else on the first control. It reaches all areas that are open at once, and nothing that something else
 // covers.
 //
-// What takes cash, gems, keys or the time for an advertisement (Costs.h) is paid only by whoever means it. Over the
-// road, where the same keys drive, it asks, unless it IsPaidAtOnce, and the ring never begins on it. In menus it
-// asks where the ring has come to it by itself, and once it was pressed, until the player has been elsewhere. An
-// advertisement begins at once, beside the road for whoever went there. What asks by itself (AsksFirst) is a control
+// What takes cash, gems, keys or the time for an advertisement (Price.h) is paid only by whoever means it. Over the
+// road, where the same keys drive, it asks, unless it is paid AtOnce, and the ring never begins on it. In menus it asks
+// where the ring has come to it by itself, and once it was pressed, until the player has been elsewhere. An
+// advertisement begins at once, beside the road for whoever went there. What leads to a question by itself is a control
 // like all others.
 //
 // Nothing is pressed that the player hasn't seen marked: PressGuard.h says when Enter does nothing yet.
 //
 // Once what covered it is gone, the ring is where it was.
+//
+// In comments of this folder "he" is the player, "it" the ring, and a page's deed what it is there for: the button that
+// answers Enter.
 
+#include "engine/core/Enum.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Selectable.h"
 
 #include <vector>
 
 namespace ui {
+
+GAME_ENUM(AreaKind, int,
+          Menu,     // he is there, and does nothing else
+          Question, // the ring begins anew each time, whatever was answered to the last one
+          Aside,    // reached only from another one, and not from what opens by itself
+          Drawer,   // over the road, for gamepads: keyboards have a key for everything in it, and the stick steers
+          OverRoad) // opens by itself, while he may still drive
 
 class FocusArea : public engine::Component {
     COMPONENT(FocusArea, Component)
@@ -34,18 +45,21 @@ public:
     // The name of a badge on a control's corner, which is seen over the ring.
     static constexpr const char* badgeName = "News";
 
-    bool isAside = false;      // reached only from another one, and not from what opens by itself
-    bool isForGamepad = false; // over the road: keyboards have a key for everything in it, and the stick steers
-    bool isForKeys = false;    // for them all the same: it has no such keys, and opens when the player asks for it
-    bool opensByItself = false;
-    bool isQuestion = false;               // the ring begins anew each time, whatever was answered to the last one
+    AreaKind kind = AreaKind::Menu;
     engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question
-    FIELDS(isAside, isForGamepad, isForKeys, opensByItself, isQuestion, first)
+    FIELDS(kind, first)
+
+    // What opens there does so by itself, so that a press may have been meant for the bus. On a ride so do questions.
+    bool IsUnasked() const { return kind == AreaKind::OverRoad || (kind == AreaKind::Question && isOnRide); }
+    bool IsOverRoad() const { return kind == AreaKind::Drawer || IsUnasked(); }
+    static inline bool isOnRide = false;
 
     // Those that can be used now, first what lies on top; not those aside.
     static std::vector<engine::Ref<engine::SceneObject>> FindOpen();
     // Where an arrow leads from there; none at the end.
     static engine::Ref<engine::Selectable> FindNext(const engine::Selectable& from, engine::Vector2 direction);
+    // The stick goes on steering.
+    static bool IsDrawerOpen();
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.
@@ -60,22 +74,26 @@ public:
     static bool TakesKeys() { return static_cast<bool>(GetFocus()); }
     // The player has just asked for what opens next beside the road: it needn't wait for his handbrake.
     static void Expect();
-    // Something opens by itself over what the player does in a menu: until he has paused, his keys were meant for that,
-    // and do nothing. For more seconds where he may press without looking, and would lose much.
-    static void Interrupt(double seconds = 0.8);
-    // He has only looked on so far, and may be about to hurry what is over by now: the ring comes with his next key,
-    // which does nothing else. Arrows move it, too.
-    static void AwaitKey();
-    static bool AwaitsKey();
-    // The ring has only just come: keys that answer the menu do nothing yet.
+    // Something opens by itself over what he does in a menu: until he has paused, his keys were meant for that, and do
+    // nothing.
+    static void Interrupt();
+    // So does a choice by which a late press or tap would lose much, as the smaller one of two pays. It shows at once
+    // what his keys would take. Who has only looked on so far may hurry much later what is over by now: his first press
+    // does nothing, either. Arrows already move the ring.
+    static void InterruptByChoice(bool hasOnlyLookedOn);
+    // Keys that answer the menu do nothing yet.
     static bool IsFirstLook();
-    // Enter would do something now. Until then neither the ring nor the key on its button is shown.
-    static bool TakesEnter();
+    // The ring, and the key on its button: not before Enter would do something, but for such a choice.
+    static bool IsMarked();
 
 private:
     void WhenEnabled();
     void WhenDisabled();
     void EachFrame();
+    bool IsOpen() const;
+    static std::vector<engine::Ref<engine::SceneObject>> FindOpen(bool areAside);
+
+    static inline std::vector<engine::Ref<FocusArea>> _all; // enabled ones
 };
 
 } // namespace ui

@@ -88,7 +88,7 @@ static const SceneObject* FindOnEdge(const SceneObject& control) {
 // Once all that moves has done so.
 void FocusRing::EachLateFrame() {
     const Ref<Selectable> focus = FocusArea::GetFocus();
-    const bool isShown = FocusArea::TakesEnter() && !IsCover(*focus) && GroupState::At(focus->GetObject()).alpha > 0.0f;
+    const bool isShown = FocusArea::IsMarked() && !IsCover(*focus) && GroupState::At(focus->GetObject()).alpha > 0.0f;
     _ring->GetObject().SetActive(isShown);
     _edge->GetObject().SetActive(isShown);
     if (isShown) {

@@ -5,12 +5,14 @@
 #include "engine/maths/Maths.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "game/ui/buttons/CardButton.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/NamedTabs.h"
 #include "game/ui/ride/Ticket.h"
 
@@ -99,12 +101,12 @@ bool IsWayOut(const Selectable& control) {
 
 bool IsUnasked(const Selectable& control) {
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    return area && area->opensByItself;
+    return area && area->IsUnasked();
 }
 
 bool IsOverRoad(const Selectable& control) {
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>();
-    return area && (area->opensByItself || area->isForGamepad);
+    return area && area->IsOverRoad();
 }
 
 bool IsChosen(const Selectable& control) {
@@ -149,7 +151,7 @@ enum class Start {
 };
 
 Start GetStart(const Selectable& control) {
-    return TakesSomething(control)             ? IsOverRoad(control) ? Start::PriceOnTheRoad : Start::Price
+    return GetCost(control)                    ? IsOverRoad(control) ? Start::PriceOnTheRoad : Start::Price
            : HasEnter(control)                 ? Start::Enter
            : control.GetComponent<ButtonKey>() ? Start::OwnKey
            : IsCover(control)                  ? Start::Cover
@@ -182,7 +184,7 @@ static Ref<Selectable> FindRestingDeed(const Areas& areas) {
 
 Ref<Selectable> FindAtWork(const Areas& areas) {
     for (const Ref<SceneObject>& area : areas) {
-        if (area->GetComponent<FocusArea>()->opensByItself && HasOnlyWaysOut({area})) {
+        if (area->GetComponent<FocusArea>()->IsUnasked() && HasOnlyWaysOut({area})) {
             if (const Ref<Selectable> deed = FindRestingDeed({area})) {
                 return deed;
             }
@@ -252,7 +254,7 @@ bool HasOneWayOn(const Areas& areas) {
     if (ways.size() > 1) { // the whole screen leads where its button does
         std::erase_if(ways, [](const Ref<Selectable>& control) { return IsCover(*control); });
     }
-    return ways.size() == 1 && !TakesSomething(*ways.front());
+    return ways.size() == 1 && !GetCost(*ways.front());
 }
 
 bool HasOnlyWaysOut(const Areas& areas) {
@@ -280,7 +282,16 @@ static bool IsAlong(const Ref<ScrollView>& list, Vector2 direction) {
 }
 
 bool ShowsFilm(const Selectable& control) {
-    return TakesSomething(control) && GetOffer(control).find("<sprite name=Ad>") != std::string::npos;
+    const std::optional<Cost> cost = GetCost(control);
+    return cost && cost->IsFilm();
+}
+
+std::string GetWords(const Selectable& control) {
+    std::string words;
+    for (const Ref<Label>& label : control.GetObject().GetComponentsInChildren<Label>()) {
+        words += label->GetComponentInParents<KeyCap>() ? "" : label->GetText() + " ";
+    }
+    return words;
 }
 
 // Beside an advertisement, in the same row, what is meant, but not a price: he sees the film below him.
@@ -288,7 +299,7 @@ static Ref<Selectable> FindBeside(const std::vector<Ref<Selectable>>& controls, 
                                   const Selectable& from) {
     const auto isBeside = [&](const Ref<Selectable>& control) {
         return control.Get() != &from && control->GetObject().GetParent() == film.GetObject().GetParent() &&
-               std::abs(GetMiddle(*control).y - GetMiddle(film).y) < 1.0f && !TakesSomething(*control);
+               std::abs(GetMiddle(*control).y - GetMiddle(film).y) < 1.0f && !GetCost(*control);
     };
     const auto beside = std::ranges::find_if(controls, isBeside);
     return beside != controls.end() ? *beside : nullptr;
@@ -411,8 +422,7 @@ Ref<Selectable> FindNeighbour(const Areas& areas, const Selectable& from, Vector
     if (!nearest && direction.x != 0.0f && !FindNext(controls, from, -direction)) {
         const Ref<FocusArea> page = from.GetComponentInParents<FocusArea>();
         std::erase_if(controls, [&page](const Ref<Selectable>& control) {
-            return control->GetComponentInParents<FocusArea>() != page || IsWayOut(*control) ||
-                   TakesSomething(*control);
+            return control->GetComponentInParents<FocusArea>() != page || IsWayOut(*control) || GetCost(*control);
         });
         nearest = FindNext(controls, from, direction, true);
     }

@@ -3,6 +3,7 @@
 
 #include "engine/ui/Selectable.h"
 
+#include <string>
 #include <vector>
 
 namespace ui {
@@ -19,6 +20,8 @@ bool IsCover(const engine::Selectable& control);
 bool IsWayOut(const engine::Selectable& control);
 // An advertisement comes first.
 bool ShowsFilm(const engine::Selectable& control);
+// What its face says.
+std::string GetWords(const engine::Selectable& control);
 // It belongs to what opens by itself as the bus halts.
 bool IsUnasked(const engine::Selectable& control);
 // It shows while the player drives.

@@ -7,6 +7,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
+#include "game/ui/PressedLook.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/focus/TurnedControls.h"
@@ -97,6 +99,17 @@ std::string ListWays(const std::vector<std::string>&) {
     return list;
 }
 
+// It would be paid at the first press, also by whoever only goes through the menu.
+bool OnlyWritesPrice(const Selectable& control) {
+    const std::string words = GetWords(control);
+    const auto isWritten = [&](Icon picture) {
+        return IsTaken(picture) && words.find(Format("<sprite name={0}>", ToText(picture))) != std::string::npos;
+    };
+    const Ref<Price> price = control.GetComponent<Price>();
+    return control.GetComponent<PressedLook>() && !(price && price->cost) &&
+           std::ranges::any_of(EnumValues<Icon>(), isWritten);
+}
+
 } // namespace
 
 std::vector<std::string> FindOutOfFocus() {
@@ -108,6 +121,9 @@ std::vector<std::string> FindOutOfFocus() {
         if (canvas && canvas->kind == CanvasKind::Screen && !IsCover(*control) && IsWithinReach(*control) &&
             std::ranges::find(reached, control) == reached.end()) {
             lost.push_back(Format("no arrow leads to \"{0}\"", GetName(*control)));
+        }
+        if (OnlyWritesPrice(*control)) {
+            lost.push_back(Format("\"{0}\" only writes what it takes: see SetOffer", GetName(*control)));
         }
     }
     return lost;

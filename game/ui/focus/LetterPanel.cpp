@@ -65,7 +65,7 @@ void LetterPanel::WhenCreated() {
     column.alignment = ChildAlignment::UpperCenter;
     column.padding = {gap, gap, gap, gap};
     panel.GetObject().AddComponent<SizeFitter>();
-    panel.GetObject().AddComponent<FocusArea>().isQuestion = true;
+    panel.GetObject().AddComponent<FocusArea>().kind = AreaKind::Question;
     AddLetters(panel.GetObject());
     AddLastRow(panel.GetObject());
     _cover->SetActive(false);

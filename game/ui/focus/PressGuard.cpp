@@ -1,7 +1,8 @@
 #include "game/ui/focus/PressGuard.h"
 
 #include "engine/input/Input.h"
-#include "game/ui/focus/Costs.h"
+#include "engine/ui/EventSystem.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/KeyCap.h"
 #include "game/ui/screens/CanvasScreen.h"
@@ -31,19 +32,30 @@ void PressGuard::EachFrame(bool isMenuOpen) {
     _hasTapped = _hasTapped || !Input::GetTouches().empty();
     if (GetHands() == Hands::Fingers) {
         _hasRingCome = false;
+        _awaitsPress = false;
         _lastWayOn = WayOn::None;
     }
 }
 
-void PressGuard::TakeStrayKeys() {
-    constexpr double pause = 0.6; // seconds
+void PressGuard::Interrupt() {
+    _interruption.Begin(0.8);
+    _awaitsPress = _isChoice = false;
+}
+
+void PressGuard::InterruptByChoice(bool hasOnlyLookedOn) {
+    _interruption.Begin(1.5);
+    EventSystem::HoldBack(0.8); // fingers look where they tap
+    _awaitsPress = hasOnlyLookedOn;
+    _isChoice = true;
+}
+
+// All but arrows. Whether there was any, arrows included.
+static bool TakePresses() {
     using enum GamepadButton;
-    if (!IsInterrupted()) {
-        return;
-    }
+    bool isAny = false;
     for (const Key key : EnumValues<Key>()) {
         if (Input::WasKeyPressed(key)) {
-            _interruption.Prolong(pause);
+            isAny = true;
             if (key != Key::Up && key != Key::Down && key != Key::Left && key != Key::Right) {
                 Input::TakePress(key);
                 Input::TakeRelease(key);
@@ -52,11 +64,20 @@ void PressGuard::TakeStrayKeys() {
     }
     for (const GamepadButton button : EnumValues<GamepadButton>()) {
         if (Input::WasPressed(button)) {
-            _interruption.Prolong(pause);
+            isAny = true;
             if (button != Up && button != Down && button != Left && button != Right) {
                 Input::TakePress(button);
             }
         }
+    }
+    return isAny;
+}
+
+void PressGuard::TakeStrayPresses() {
+    constexpr double pause = 0.6; // seconds
+    if (IsInterrupted() && TakePresses()) {
+        _awaitsPress = false;
+        _interruption.Prolong(pause);
     }
 }
 
@@ -78,7 +99,7 @@ bool PressGuard::MayBeForRoad(const Selectable& focus) const {
 }
 
 bool PressGuard::IsMeant(const Areas& open, const Selectable& focus) const {
-    return HasOneWayOn(open) || (!_hasTapped && FindDeed(open).Get() == &focus && !TakesSomething(focus));
+    return HasOneWayOn(open) || (!_hasTapped && FindDeed(open).Get() == &focus && !GetCost(focus));
 }
 
 // The key that has brought the ring has done its work, the handbrake's button has, too, by then, and so has what was
@@ -110,7 +131,7 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
 }
 
 void PressGuard::WhenMoved(const Selectable& focus) {
-    _isHeldBack = false;
+    _isHeldBack = _awaitsPress = false;
     if (!IsUnasked(focus)) {
         _ringLook = {};
     }
@@ -119,7 +140,7 @@ void PressGuard::WhenMoved(const Selectable& focus) {
 // The second half of a double tap pays nothing.
 void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool isPrice) {
     _answered = focus.GetComponentInParents<FocusArea>();
-    const bool isAnswer = _answered->isQuestion;
+    const bool isAnswer = _answered->kind == AreaKind::Question;
     const bool isOnScreen = focus.GetComponentInParents<CanvasScreen>() != nullptr;
     _lastWayOn = isAnswer || !HasOneWayOn(open)  ? WayOn::None
                  : isOnScreen && !IsCover(focus) ? WayOn::Button

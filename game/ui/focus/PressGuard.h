@@ -29,18 +29,20 @@ public:
 
     bool HasSkipped() const { return _lastWayOn == WayOn::Cover; }
 
-    // What opens next in a menu does so by itself, over what he does there.
-    void Interrupt(double seconds) { _interruption.Begin(seconds); }
-    bool IsInterrupted() const { return !_interruption.IsOver(); }
-    // Nobody else hears of keys that were meant for what stood there, the way back included. Arrows already move the
+    // What opens in a menu does so by itself, over what he does there.
+    void Interrupt();
+    void InterruptByChoice(bool hasOnlyLookedOn);
+    // Nobody else hears of presses that were meant for what stood there, the way back included. Arrows already move the
     // ring: whoever has seen where he wants to go would else press what lies beside it.
-    void TakeStrayKeys();
+    void TakeStrayPresses();
 
     // Enter or the south button, and he has looked.
     bool TakePress(const Areas& open, const engine::Selectable& focus);
-    bool IsFirstLook() const { return !_ringLook.IsOver(); }
-    // A press counts now, or as soon as he has looked.
-    bool IsOpen() const { return !IsInterrupted() && (_keepsPress || (_ringLook.IsOver() && _streak.IsOver())); }
+    bool IsFirstLook() const { return IsInterrupted() || !_ringLook.IsOver(); }
+    // A press counts now, or as soon as he has looked; or he is shown what it will take.
+    bool IsMarked() const {
+        return IsInterrupted() ? _isChoice : _keepsPress || (_ringLook.IsOver() && _streak.IsOver());
+    }
 
 private:
     // How he has left what had no other way on, as a reward or a talk.
@@ -50,20 +52,23 @@ private:
         Button
     };
 
+    bool IsInterrupted() const { return _awaitsPress || !_interruption.IsOver(); }
     bool HasLooked();
     bool MayBeForRoad(const engine::Selectable& focus) const; // what he presses there, as his handbrake
     bool IsMeant(const Areas& open, const engine::Selectable& focus) const;
 
-    FirstLook _ringLook;      // at what it has come to by itself
-    FirstLook _menuLook;      // at what is open, also for fingers
-    FirstLook _opening;       // of the next screen, once the ring of the last one is gone
-    FirstLook _request;       // by the player, for what opens next
-    FirstLook _interruption;  // he hasn't paused since
-    FirstLook _streak;        // of presses, which began behind a loading screen, on a reward or in a talk
-    FirstLook _pressingOn;    // through what has no other way on, while the ring finds the next button there
-    FirstLook _doubleTap;     // with what has brought the ring
-    bool _isHeldBack = false; // a press that came too soon
-    bool _keepsPress = false; // such a press would be, as there is only one way on
+    FirstLook _ringLook;       // at what it has come to by itself
+    FirstLook _menuLook;       // at what is open, also for fingers
+    FirstLook _opening;        // of the next screen, once the ring of the last one is gone
+    FirstLook _request;        // by the player, for what opens next
+    FirstLook _interruption;   // he hasn't paused since
+    bool _awaitsPress = false; // which does nothing else, as he has only looked on
+    bool _isChoice = false;    // what has interrupted him is marked at once
+    FirstLook _streak;         // of presses, which began behind a loading screen, on a reward or in a talk
+    FirstLook _pressingOn;     // through what has no other way on, while the ring finds the next button there
+    FirstLook _doubleTap;      // with what has brought the ring
+    bool _isHeldBack = false;  // a press that came too soon
+    bool _keepsPress = false;  // such a press would be, as there is only one way on
     WayOn _lastWayOn = WayOn::None;
     bool _isMenuOpen = false;
     bool _hasRingCome = false; // since the mouse was used

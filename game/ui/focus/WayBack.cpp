@@ -2,7 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/ui/ScrollView.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
 
@@ -15,7 +15,7 @@ void WayBack::Remember(Selectable& control, std::string deed, bool isWatched) {
     const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>(true);
     const bool isInList = control.GetComponentInParents<ScrollView>(true) != nullptr;
     const bool isLeft = isInList && !control.IsActiveAndEnabled(); // as a list of cities, from which he has chosen one
-    if (!area || area->isQuestion || area->isAside || IsWayOut(control) || isLeft) {
+    if (!area || area->kind == AreaKind::Question || area->kind == AreaKind::Aside || IsWayOut(control) || isLeft) {
         return;
     }
     _places.push_back({.control = &control,
@@ -54,9 +54,9 @@ Ref<Selectable> WayBack::Return(const Areas& open) {
     for (std::size_t i = _places.size(); i > 0; --i) {
         if (const Ref<Selectable> again = FindAgain(_places[i - 1])) {
             const Ref<Selectable> deed = FindDeed(open);
-            const bool isOther = deed && GetOffer(*deed) != _places[i - 1].deed;
+            const bool isOther = deed && GetWords(*deed) != _places[i - 1].deed;
             _places.resize(i - 1);
-            return isOther && !TakesSomething(*deed) ? nullptr : again;
+            return isOther && !GetCost(*deed) ? nullptr : again;
         }
     }
     return nullptr;

@@ -2,7 +2,6 @@
 
 #include "engine/core/Guarded.h"
 #include "game/foundation/helpers/CanvasGroups.h"
-#include "game/ui/focus/Costs.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/Dialog.h"
 
@@ -22,17 +21,17 @@ void ConfirmationScreen::WhenStarted() {
 
 void ConfirmationScreen::InitializeYesOrNo(std::string headingTxt, std::string descriptionText,
                                            std::string conformBtnTxt, std::string cancelTxt, Callback confirmCallback,
-                                           Callback cancelCallBack) {
+                                           Callback cancelCallBack, std::optional<Cost> cost) {
     if (IsTakenBeside(headingTxt, descriptionText)) {
         WaitForTurn({headingTxt, descriptionText, [=, this] {
                          InitializeYesOrNo(headingTxt, descriptionText, conformBtnTxt, cancelTxt, confirmCallback,
-                                           cancelCallBack);
+                                           cancelCallBack, cost);
                      }});
         return;
     }
     conformFunc = std::move(confirmCallback);
     cancelFunc = std::move(cancelCallBack);
-    SetUpButton(confirmBtn, std::move(conformBtnTxt), &ConfirmationScreen::ConformBtnFun);
+    SetUpButton(confirmBtn, std::move(conformBtnTxt), &ConfirmationScreen::ConformBtnFun, cost);
     SetUpButton(cancelBtn, std::move(cancelTxt), &ConfirmationScreen::CancelBtnFun);
     BeginOn(cancelBtn);
     Show(std::move(headingTxt), std::move(descriptionText));
@@ -45,6 +44,15 @@ void ConfirmationScreen::Offer(std::string headingTxt, std::string descriptionTe
     }
     InitializeYesOrNo(std::move(headingTxt), std::move(descriptionText), "Yes", "No", std::move(acceptCallback), {});
     BeginOn(confirmBtn);
+}
+
+void ConfirmationScreen::AskToPay(std::string question, std::string terms, Callback pay) {
+    if (IsTakenBeside(question, terms)) {
+        WaitForTurn({question, terms, [=, this] { AskToPay(question, terms, pay); }});
+        return;
+    }
+    InitializeYesOrNo(std::move(question), std::move(terms), "Yes", "No", std::move(pay), {});
+    payKey.SetOffered(true);
 }
 
 void ConfirmationScreen::InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
@@ -65,9 +73,9 @@ void ConfirmationScreen::InitializeOkay(std::string headingTxt, std::string desc
 }
 
 void ConfirmationScreen::SetUpButton(const ConfirmationBtnVariable& button, std::string text,
-                                     void (ConfirmationScreen::*whenClicked)()) {
+                                     void (ConfirmationScreen::*whenClicked)(), std::optional<Cost> cost) {
     if (button.buttonDisplayValue) {
-        button.buttonDisplayValue->SetText(std::move(text));
+        SetOffer(*button.clickableButton, std::move(text), cost);
     }
     button.clickableButton->OnClicked.Clear();
     button.clickableButton->OnClicked.Add(this, whenClicked);
@@ -75,7 +83,7 @@ void ConfirmationScreen::SetUpButton(const ConfirmationBtnVariable& button, std:
 }
 
 void ConfirmationScreen::Show(std::string heading, std::string description) {
-    payKey.SetOffered(IsQuestion() && NamesPrice(heading));
+    payKey.SetOffered(false);
     _headingText->SetText(std::move(heading));
     descriptionTxt->SetText(std::move(description));
     _isOpen = true;

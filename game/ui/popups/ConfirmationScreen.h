@@ -7,11 +7,13 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/popups/PayKey.h"
 #include "game/ui/widgets/Texts.h"
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
 
 namespace ui {
@@ -33,8 +35,10 @@ public:
     // All show it at once, or after what it says now and what else waits. The same question again takes the place of
     // the first. Each callback runs once, after the dialog has closed.
     void InitializeYesOrNo(std::string headingTxt, std::string descriptionText, std::string conformBtnTxt,
-                           std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack);
+                           std::string cancelTxt, Callback confirmCallback, Callback cancelCallBack,
+                           std::optional<Cost> cost = {}); // of its Yes
     void Offer(std::string headingTxt, std::string descriptionText, Callback acceptCallback);
+    void AskToPay(std::string question, std::string terms, Callback pay);
     void InitializeOkay(std::string headingTxt, std::string descriptionText, std::string confirmBtnTxt,
                         Callback confirmCallBack = {}, bool pulsateConfirmBtnText = false);
     void Close();
@@ -62,8 +66,8 @@ private:
     };
 
     void WhenStarted();
-    void SetUpButton(const ConfirmationBtnVariable& button, std::string text,
-                     void (ConfirmationScreen::*whenClicked)());
+    void SetUpButton(const ConfirmationBtnVariable& button, std::string text, void (ConfirmationScreen::*whenClicked)(),
+                     std::optional<Cost> cost = {});
     void Show(std::string heading, std::string description);
     void BeginOn(const ConfirmationBtnVariable& button);
     void Hide();

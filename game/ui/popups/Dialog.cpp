@@ -15,7 +15,7 @@ Dialog AddDialog(SceneObject& parent, float width) {
 
     Image& window = AddPanel(parent, "Window", PanelKind::Window);
     SceneObject& object = window.GetObject();
-    object.AddComponent<FocusArea>().isQuestion = true;
+    object.AddComponent<FocusArea>().kind = AreaKind::Question;
     object.SetTag("AnimateRect");
     window.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 0}, {width, 420});
     LinearLayout& column = object.AddComponent<LinearLayout>();

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/sounds/SoundManager.h"
@@ -42,18 +42,17 @@ void PopUpController::Show(const PopUpData& data) {
     _popUpContainer->GetObject().SetActive(true);
     _redirectContainer->GetObject().SetActive(false);
     _title->SetText(data.title);
-    _confirmButtonText_PopUp->SetText(data.confirmButtonText);
-    _cancelButtonText_PopUp->SetText(data.cancelButtonText);
+    SetOffer(*_confirmButton_PopUp, data.confirmButtonText, data.confirmCost);
+    SetOffer(*_cancelButton_PopUp, data.cancelButtonText, data.cancelCost);
     _cancelButton_PopUp->GetObject().SetActive(!data.cancelButtonText.empty());
     const bool hasPricesOnly =
-        NamesPrice(data.confirmButtonText) &&
-        (data.cancelButtonText.empty() || NamesPrice(data.cancelButtonText)); // its cross says no
-    _payKey.SetOffered(hasPricesOnly || (!data.warning && !data.cancelButtonText.empty() && NamesPrice(data.message)));
-    GetComponentInChildren<FocusArea>(true)->first = hasPricesOnly                              ? _closeButton
-                                                     : data.warning || NamesPrice(data.message) ? _cancelButton_PopUp
-                                                                                                : nullptr;
-    SetUpButton(*_confirmButton_PopUp, data.onConfirm);
-    SetUpButton(*_cancelButton_PopUp, data.onCancel);
+        data.confirmCost && (data.cancelButtonText.empty() || data.cancelCost); // its cross says no
+    _payKey.SetOffered(hasPricesOnly || (!data.warning && data.price));
+    GetComponentInChildren<FocusArea>(true)->first = hasPricesOnly                ? _closeButton
+                                                     : data.warning || data.price ? _cancelButton_PopUp
+                                                                                  : nullptr;
+    SetUpButton(*_confirmButton_PopUp, data.onConfirm, data.price || data.confirmCost);
+    SetUpButton(*_cancelButton_PopUp, data.onCancel, data.cancelCost.has_value());
     SetUpButton(*_closeButton, data.onClose);
     ShowMessage(*_message_PopUp, data.message);
 }
@@ -73,9 +72,13 @@ void PopUpController::Show(const PopUpDataWithImage& data) {
     ShowMessage(*_message_Redirect, data.message);
 }
 
-void PopUpController::SetUpButton(Button& button, PopUpData::Callback callback) {
+void PopUpController::SetUpButton(Button& button, PopUpData::Callback callback, bool hasPrice) {
     button.OnClicked.Clear();
-    button.OnClicked.Add(this, [this, callback = std::move(callback)] { Answer(callback); });
+    button.OnClicked.Add(this, [this, callback = std::move(callback), hasPrice] {
+        isAnswerFree = !hasPrice;
+        Answer(callback);
+        isAnswerFree = false;
+    });
 }
 
 // Whatever goes wrong with the answer, the player must get rid of the pop-up.

@@ -28,6 +28,9 @@ public:
     // As a row of a screen table wants it.
     static void Build(engine::SceneObject& root);
 
+    // An answer that was given no price is being carried out. Keys may begin on it, so it must sell nothing.
+    static inline bool isAnswerFree = false;
+
     // For the guide that shows a new player around.
     Ref<engine::RectTransform> GetOnboardingHighlight() const { return _popUpContainer; }
 
@@ -42,8 +45,6 @@ public:
 
     Ref<engine::RectTransform> _popUpContainer;
     Ref<engine::Label> _message_PopUp;
-    Ref<engine::Label> _confirmButtonText_PopUp;
-    Ref<engine::Label> _cancelButtonText_PopUp;
     Ref<engine::Button> _confirmButton_PopUp;
     Ref<engine::Button> _cancelButton_PopUp;
     PayKey _payKey;
@@ -64,10 +65,10 @@ public:
     float _titleMinSizeFraction = 0.7f;
     float _titleCloseButtonGap = 10.0f;
 
-    FIELDS(_warningImg, _title, _closeButton, subText, _popUpContainer, _message_PopUp, _confirmButtonText_PopUp,
-           _cancelButtonText_PopUp, _confirmButton_PopUp, _cancelButton_PopUp, _payKey, _redirectContainer,
-           _message_Redirect, _redirectImage, _confirmButtonText_Redirect, _confirmButton_Redirect, _spriteDatas,
-           _textSpriteDatas, _supTexts, _titleMinSizeFraction, _titleCloseButtonGap)
+    FIELDS(_warningImg, _title, _closeButton, subText, _popUpContainer, _message_PopUp, _confirmButton_PopUp,
+           _cancelButton_PopUp, _payKey, _redirectContainer, _message_Redirect, _redirectImage,
+           _confirmButtonText_Redirect, _confirmButton_Redirect, _spriteDatas, _textSpriteDatas, _supTexts,
+           _titleMinSizeFraction, _titleCloseButtonGap)
 
 protected:
     void OnInit() override;
@@ -77,7 +78,7 @@ protected:
 private:
     void Show(const PopUpData& data);
     void Show(const PopUpDataWithImage& data);
-    void SetUpButton(engine::Button& button, PopUpData::Callback callback);
+    void SetUpButton(engine::Button& button, PopUpData::Callback callback, bool hasPrice = false);
     void Answer(const PopUpData::Callback& callback);
     void ShowMessage(engine::Label& label, const std::string& message);
     void ShowSubText(engine::Label& label);

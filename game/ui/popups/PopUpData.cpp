@@ -41,6 +41,11 @@ PopUpData PopUpData::SetOnCloseAction(Callback callback) {
     return *this;
 }
 
+PopUpData PopUpData::SetPrice(const Cost& cost) {
+    price = cost;
+    return *this;
+}
+
 PopUpDataWithImage PopUpDataWithImage::Ok(std::string title, std::string message, std::string spriteId,
                                           std::function<void()> onOk, std::string okText) {
     return {std::move(title), std::move(message), std::move(spriteId), std::move(okText), std::move(onOk)};

@@ -9,6 +9,7 @@
 // the order of the requests; a question that is about to be asked isn't asked twice.
 
 #include "engine/scene/Routine.h"
+#include "game/ui/buttons/Price.h"
 
 #include <functional>
 #include <string>
@@ -26,9 +27,11 @@ struct PopUpData {
     std::string cancelButtonText; // empty hides the button
     Callback onConfirm;
     Callback onCancel;
-    Callback onClose; // of the cross in the corner
-    // Keys begin on the other answer then, if there is one; so they do when the message names a price.
-    bool warning = false;
+    Callback onClose;     // of the cross in the corner
+    bool warning = false; // keys begin on the other answer then, if there is one; so they do before a purchase
+    std::optional<Cost> price = {};       // that the message names, and its Yes pays
+    std::optional<Cost> confirmCost = {}; // or the buttons themselves have one
+    std::optional<Cost> cancelCost = {};
 
     static PopUpData Ok(std::string title, std::string message, Callback onOk, std::string okText);
     static PopUpData YesAndNo(std::string title, std::string message, Callback onYes, Callback onNo,
@@ -38,6 +41,7 @@ struct PopUpData {
 
     PopUpData SetWaring(bool status);
     PopUpData SetOnCloseAction(Callback callback);
+    PopUpData SetPrice(const Cost& cost); // else an error is logged once its Yes sells something
 };
 
 // With a picture: "Store", "TruckSlot", "Headquaters" or "EmployeeSlot".

@@ -36,9 +36,7 @@ void AddButtonLayout(PopUpController& popUp, SceneObject& window) {
     const DialogButton cancel = AddDialogButton(buttons, ButtonKind::Quiet);
     const DialogButton confirm = AddDialogButton(buttons, ButtonKind::Primary);
     popUp._cancelButton_PopUp = &cancel.button;
-    popUp._cancelButtonText_PopUp = &cancel.label;
     popUp._confirmButton_PopUp = &confirm.button;
-    popUp._confirmButtonText_PopUp = &confirm.label;
     popUp._payKey = AddPayKey(confirm.button);
 }
 

@@ -99,8 +99,8 @@ const char* ForHands(const char* fingers, const char* keys, const char* gamepad)
 void KeyCap::EachFrame() {
     const bool isFirstStep = IsFirstStep(); // arrows lead there before Enter does anything
     if (isEnter) {
-        const bool isPressed = FocusArea::TakesKeys() ? FocusArea::TakesEnter() : !FocusArea::AwaitsKey();
-        GetComponent<CanvasGroup>()->alpha = isFirstStep || isPressed ? 1.0f : 0.0f;
+        const bool isMarked = !FocusArea::TakesKeys() || FocusArea::IsMarked();
+        GetComponent<CanvasGroup>()->alpha = isFirstStep || isMarked ? 1.0f : 0.0f;
     }
     const Hands hands = !isFirstStep && IsTakenByFocus() ? Hands::Fingers : GetHands();
     if (hands != _hands || isFirstStep != _isFirstStep) {

@@ -61,8 +61,8 @@ KeyCap& AddEdgeKeyCap(engine::SceneObject& control, std::string key, std::string
 
 // What presses the buttons of menus: Enter and the south button, R and the west one. While the driver can open his
 // doors with that one, the right shoulder takes its place, which else only shifts gears. The way back, Esc and the east
-// button, belongs to the screens as a whole, and says No to what he is asked on the road. What takes something
-// (Costs.h) gets Enter at most: that one is pressed by the focus alone.
+// button, belongs to the screens as a whole, and says No to what he is asked on the road. What takes cash, gems or keys
+// gets Enter at most: that one is pressed by the focus alone.
 GAME_ENUM(MenuKey, int, Yes, Second, OnTheRoad, No)
 
 // The key does what a finger would do on the button: nothing while something lies over it.

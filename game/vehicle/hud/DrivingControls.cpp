@@ -153,7 +153,7 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
     ui::AnswerKeys(tow, Key::T).opener = &opener;
     Button& wash = AddRequest(drawer, Icon::Wash, "Way to wash", "6", hud.OnWashClicked);
     ui::AnswerKeys(wash, Key::Digit6).opener = &opener;
-    drawer.AddComponent<ui::FocusArea>().isForGamepad = true;
+    drawer.AddComponent<ui::FocusArea>().kind = ui::AreaKind::Drawer;
     return drawer.AddComponent<CanvasGroup>();
 }
 

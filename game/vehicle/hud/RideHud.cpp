@@ -225,7 +225,7 @@ HUDController& AddRideHud(Scene& scene) {
 
     SceneObject& road = AddGroup(safe, "Driving", way._canvasGroup);
     SceneObject& screen = AddGroup(road, "Controls", hud._hudCanvasGroup);
-    screen.AddComponent<ui::FocusArea>().isAside = true; // from the drawer gamepads reach all of it
+    screen.AddComponent<ui::FocusArea>().kind = ui::AreaKind::Aside; // from the drawer gamepads reach all of it
     hud::SlideFrom(AddRoundMap(screen), ui::originDirection::left);
     AddNextStop(screen, way);
     AddFilmHint(screen, way);

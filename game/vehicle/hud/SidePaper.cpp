@@ -18,7 +18,7 @@ SceneObject& hud::AddSidePaper(SceneObject& canvas, const SidePaper& look) {
     panel.GetComponent<RectTransform>()->Place(look.anchor, look.position, look.size);
     SlideFrom(panel, look.anchor.x > 0.5f ? ui::originDirection::right : ui::originDirection::left);
     SceneObject& paper = panel.GetObject();
-    paper.AddComponent<ui::FocusArea>().opensByItself = true;
+    paper.AddComponent<ui::FocusArea>().kind = ui::AreaKind::OverRoad;
     LinearLayout& column = paper.AddComponent<LinearLayout>();
     column.expandsWidth = true;
     column.spacing = look.spacing;

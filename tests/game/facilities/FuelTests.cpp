@@ -74,7 +74,7 @@ protected:
         World::StepFor(0.1);
     }
     void SetCash(int cash) { PlayerData::Instance()->cash = cash; }
-    void TapPrice() { Tap(screen->_cashRequiredText->GetLayout().plainText); }
+    void TapPrice() { Tap(screen->_fillFuelButton->GetComponentInChildren<Label>()->GetLayout().plainText); }
 
     PoorWallet wallet;
     bool isQuickJob = true;

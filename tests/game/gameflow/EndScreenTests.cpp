@@ -15,6 +15,7 @@
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/services/ads/AdController.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/KeyCap.h"
 #include "tests/game/ui/Player.h"
 
@@ -176,6 +177,8 @@ TEST_F(EndScreenTest, WhoHurriesTheCountingChoosesNothingByIt) {
 TEST_F(EndScreenTest, WhoHurriesWhatIsLongOverSeesFirstWhatHisKeyTakes) {
     for (const auto& [arrow, earned] : {std::pair{Key::None, pay}, {Key::Up, 2 * pay}}) {
         Begin("8450 500 320 150 4.5 7", true, 1, ui::Hands::Keys);
+        Wait(0.1);
+        EXPECT_TRUE(ui::FocusArea::IsMarked());
         Wait(5);
         Input::InjectKey(Key::Enter, true);
         Input::InjectKey(Key::Enter, false); // between two frames

@@ -64,7 +64,7 @@ TEST_F(MenuTest, TheWayBackLeadsToTheJobThatWasChosen) {
     CanvasScreenControllerSO& screens = *GetScreenController(menuScreens);
     screens.UpdateScreen(screens::jobs, ScreenParameter::OpenExclusive().SetData(NewJobMenu::quickJobsTab));
     Wait(2.0);
-    for (const Key key : {Key::Left, Key::Down, Key::Enter}) {
+    for (const Key key : {Key::Left, Key::Down}) {
         Press(key);
         Wait();
     }
@@ -76,6 +76,7 @@ TEST_F(MenuTest, TheWayBackLeadsToTheJobThatWasChosen) {
     };
     const std::string chosen = board.GetCurrentSelectedJob()->id;
     ASSERT_NE(chosen, Scenes::FindFirst<NewJobCard>()->GetJob().id);
+    EXPECT_EQ(chosen, getRing()) << "\"Take Job\" takes another one than he has gone to";
     Tap("Drivers");
     Tap("Quick jobs");
     EXPECT_EQ(board.GetCurrentSelectedJob()->id, chosen);

@@ -138,9 +138,9 @@ TEST_F(LevelTest, SkillsAreBoughtInTurnAndKeepWhatTheyBring) {
     const auto& lanterns = Scenes::FindFirst<SkillTreeControllerNew>()->_skillTreeItemCards;
     Tap(lanterns[1].label->GetLayout().plainText);
     EXPECT_TRUE(Sees("Light the one before it first"));
-    EXPECT_FALSE(Sees("Light it for"));
+    EXPECT_FALSE(Sees("Light it  "));
     Tap(lanterns[0].label->GetLayout().plainText);
-    TapTwice("Light it for", 2 / 60.0); // 4 keys
+    TapTwice("Light it  ", 2 / 60.0); // 4 keys
     EXPECT_TRUE(Sees("on top of all that your headquarters have room for"));
     TapTwice("Light it", 2 / 60.0);
     Restart();

@@ -416,12 +416,12 @@ TEST_F(ShowroomTest, AWornBusIsMendedForWhatWasShown) {
     EXPECT_TRUE(Sees(" 60 %"));
     TapIcon("Wrench");
     EXPECT_TRUE(Sees("INSUFFICIENT CASH"));
-    EXPECT_FALSE(Sees("REPAIR  2,200"));
+    EXPECT_FALSE(Sees("REPAIR  "));
     PressBack();
 
     Give(3'000);
     TapIcon("Wrench");
-    Tap("REPAIR  2,200");
+    Tap("2,200");
     EXPECT_TRUE(Sees("Bus Condition: 100%"));
     Tap("OK");
     EXPECT_TRUE(Sees(" 100 %"));

@@ -3,8 +3,9 @@
 #include "engine/core/StoredSettings.h"
 #include "engine/device/Window.h"
 #include "engine/ui/ScrollView.h"
-#include "game/ui/focus/Costs.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/focus/FocusWays.h"
 #include "game/ui/popups/CommonPopup.h"
 #include "game/ui/popups/Dialog.h"
 #include "game/ui/ride/RideParts.h"
@@ -35,6 +36,12 @@ protected:
     Button& Add(SceneObject& parent, const std::string& name) {
         Button& button = AddButton(parent, name);
         button.OnClicked.Add(&button, [this, name] { pressed += name + " "; });
+        return button;
+    }
+
+    Button& Sell(SceneObject& parent, const std::string& name, const Cost& cost) {
+        Button& button = Add(parent, name);
+        SetOffer(button, name, cost);
         return button;
     }
 
@@ -128,7 +135,7 @@ TEST_F(Focus, TheOnlyWayOnIsTakenAsSoonAsItWasSeen) {
     Press(GamepadButton::RightShoulder);
     screen->SetActive(false);
     player::Wait();
-    screen->GetComponent<FocusArea>()->opensByItself = true; // beside the road
+    screen->GetComponent<FocusArea>()->kind = AreaKind::OverRoad; // beside the road
     screen->SetActive(true);
     player::Wait(0.5);
     Press(GamepadButton::South); // for the handbrake
@@ -318,7 +325,7 @@ TEST_F(Focus, ThePageThatWasWaitedForTakesTheFirstPressAndASkippedOneIsReadFirst
         collect.GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {400, 100});
         AddMenuKey(collect, MenuKey::Yes);
         player::Wait(0.1);
-        EXPECT_EQ(FocusArea::TakesEnter(), !isSkipped);
+        EXPECT_EQ(FocusArea::IsMarked(), !isSkipped);
         Press(Key::Enter);
         EXPECT_EQ(pressed, isSkipped ? "Skip " : "Collect ");
         twice.GetObject().Destroy();
@@ -399,7 +406,7 @@ TEST_F(Focus, WhatWasPressedForTheRoadBuysNothing) {
 
     screen->SetActive(false);
     player::Wait();
-    screen->GetComponent<FocusArea>()->opensByItself = true; // as the bus halts, which needs its handbrake then
+    screen->GetComponent<FocusArea>()->kind = AreaKind::OverRoad; // as the bus halts, which needs its handbrake then
     screen->SetActive(true);
     player::Wait(1);
     Press(GamepadButton::South);
@@ -421,12 +428,11 @@ TEST_F(Focus, APaperDoesNotLeadOntoTheHud) {
     Add(*screen, "Eat").GetComponent<RectTransform>()->Place({0, 0}, {100, 600}, {300, 100});
     SceneObject& hud = canvas->AddChild("Hud");
     hud.AddComponent<RectTransform>().Stretch();
-    hud.AddComponent<FocusArea>().isAside = true;
+    hud.AddComponent<FocusArea>().kind = AreaKind::Aside;
     Add(hud, "Blinker").GetComponent<RectTransform>()->Place({0, 0}, {100, 100}, {300, 100});
     Press(GamepadButton::RightShoulder);
     for (const bool isDrawer : {false, true}) {
-        screen->GetComponent<FocusArea>()->opensByItself = !isDrawer;
-        screen->GetComponent<FocusArea>()->isForGamepad = isDrawer;
+        screen->GetComponent<FocusArea>()->kind = isDrawer ? AreaKind::Drawer : AreaKind::OverRoad;
         player::Wait(2);
         Press(GamepadButton::Down);
         Press(GamepadButton::South);
@@ -439,7 +445,7 @@ TEST_F(Focus, ItGoesToNoPriceByItselfAndStaysOnOneThatAsksFromThenOn) {
     CommonPopup::Create();
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
-    AddMenuKey(Add(rows.GetObject(), "Next level  <sprite name=Gem> 20"), MenuKey::Yes);
+    AddMenuKey(Sell(rows.GetObject(), "Next level", {Icon::Gem, 20}), MenuKey::Yes);
     Add(rows.GetObject(), "Drive");
     AddButton(rows.GetObject(), "Free", ButtonKind::Info, Icon::Ad);
     Press(Key::LeftShift);
@@ -454,15 +460,13 @@ TEST_F(Focus, ItGoesToNoPriceByItselfAndStaysOnOneThatAsksFromThenOn) {
         player::Wait();
         EXPECT_EQ(player::Sees("Yes"), isAsked);
     }
-    EXPECT_EQ(pressed, "Next level  <sprite name=Gem> 20 ") << "he has paid twice";
+    EXPECT_EQ(pressed, "Next level ") << "he has paid twice";
     Press(Key::R);
     player::Wait();
     Press(Key::Down);
     Press(Key::Up);
     Press(Key::Enter);
-    EXPECT_EQ(pressed,
-              "Next level  <sprite name=Gem> 20 Next level  <sprite name=Gem> 20 Next level  <sprite name=Gem> 20 ")
-        << "he has gone there again";
+    EXPECT_EQ(pressed, "Next level Next level Next level ") << "he has gone there again";
 }
 
 TEST_F(Focus, ItIsThereAtOnceForWhomItWasThereLastTime) {
@@ -481,14 +485,21 @@ TEST_F(Focus, ItIsThereAtOnceForWhomItWasThereLastTime) {
     EXPECT_EQ(StoredSettings::GetInt("LastHands"), static_cast<int>(Hands::Keys));
 }
 
+TEST_F(Focus, APriceThatIsOnlyWrittenIsNamed) {
+    AddButton(*screen, "Repair  <sprite name=Cash> 900").GetObject().SetName("Repair");
+    EXPECT_EQ(FindOutOfFocus().size(), 1u) << "nobody would be asked";
+    SetOffer(*screen->GetComponentInChildren<Button>(), "Repair", Cost{Icon::Cash, 900});
+    EXPECT_TRUE(FindOutOfFocus().empty());
+}
+
 // He presses the same keys to drive: twice by habit pays nothing, and whoever means it presses one more.
 TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     CommonPopup::Create();
-    screen->GetComponent<FocusArea>()->opensByItself = true;
+    screen->GetComponent<FocusArea>()->kind = AreaKind::OverRoad;
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
     Add(rows.GetObject(), "Close");
-    Add(rows.GetObject(), "Wash <sprite name=Cash> 1,300");
+    Sell(rows.GetObject(), "Wash", {Icon::Cash, 1300});
     CanvasGroup& paper = screen->AddComponent<CanvasGroup>();
     const auto play = [&](auto down, auto enter, auto pay) {
         pressed.clear();
@@ -508,7 +519,7 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
         Press(pay);
         paper.Show(true);
         player::Wait(0.1);
-        EXPECT_EQ(pressed, "Wash <sprite name=Cash> 1,300 ");
+        EXPECT_EQ(pressed, "Wash ");
     };
     play(Key::Down, Key::Enter, Key::R);
     play(GamepadButton::Down, GamepadButton::South, GamepadButton::West);
@@ -520,11 +531,11 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
     close.GetComponent<RectTransform>()->Place({0, 0}, {300, 600}, {100, 100});
     AddMenuKey(close, MenuKey::No);
     rows.GetObject().Destroy();
-    Button& dear = Add(*screen, "Wash <sprite name=Cash> 7,400");
+    Button& dear = Sell(*screen, "Wash", {Icon::Cash, 7400});
     dear.GetComponent<RectTransform>()->Place({0, 0}, {300, 300}, {400, 100});
     AddMenuKey(dear, MenuKey::Yes);
     dear.SetInteractable(false);
-    Add(*screen, "Free <sprite name=Ad>").GetComponent<RectTransform>()->Place({0, 0}, {800, 300}, {400, 100});
+    Sell(*screen, "Free", Cost::Film()).GetComponent<RectTransform>()->Place({0, 0}, {800, 300}, {400, 100});
     screen->SetActive(true);
     player::Wait();
     EXPECT_EQ(FocusArea::GetFocus().Get(), &close) << "more than he has got";
@@ -532,8 +543,8 @@ TEST_F(Focus, BesideTheRoadAPriceAsksEverybody) {
 
 // It waits on the X, beside which there is nothing.
 TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
-    constexpr const char* toll = "<sprite name=Cash> 300";
-    constexpr const char* film = "<sprite name=Ad> Free";
+    constexpr const char* toll = "Pay";
+    constexpr const char* film = "Free";
     struct Case {
         GamepadButton arrow;
         std::string pressed;
@@ -542,7 +553,7 @@ TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
                              Case{GamepadButton::Down, toll}, Case{GamepadButton::Up, "X"}}) {
         SceneObject& paper = canvas->AddChild("Paper");
         paper.AddComponent<RectTransform>().Stretch();
-        paper.AddComponent<FocusArea>().opensByItself = true;
+        paper.AddComponent<FocusArea>().kind = AreaKind::OverRoad;
         const auto add = [&](const char* name, Vector2 place) -> Button& {
             Button& button = Add(paper, name);
             button.GetComponent<RectTransform>()->Place({0, 0}, place, {200, 100});
@@ -550,14 +561,15 @@ TEST_F(Focus, WhereAllIsToBePaidTheFirstArrowLeadsToIt) {
         };
         AddMenuKey(add("X", {700, 600}), MenuKey::No);
         Button& price = add(toll, {300, 300});
-        price.GetObject().AddComponent<IsPaidAtOnce>();
+        SetOffer(price, toll, Cost{Icon::Cash, 300});
+        SetPayment(price, Payment::AtOnce);
         AddMenuKey(price, MenuKey::Yes);
         const KeyCap& cap = *price.GetComponentInChildren<KeyCap>();
         const auto getCap = [&cap] {
             const bool isSeen = cap.label->GetObject().IsActive() && GroupState::At(cap.GetObject()).alpha > 0.0f;
             return isSeen ? cap.label->GetText() : "";
         };
-        add(film, {600, 300});
+        SetOffer(add(film, {600, 300}), film, Cost::Film());
         pressed.clear();
         Press(GamepadButton::LeftStick); // he holds it
         player::Wait(0.5);
@@ -577,9 +589,9 @@ TEST_F(Focus, AnAdvertisementBeginsWithoutAQuestion) {
     CommonPopup::Create();
     LinearLayout& rows = AddColumn(*screen);
     rows.GetComponent<RectTransform>()->Stretch();
-    Add(rows.GetObject(), "<sprite name=Ad> Free");
+    Sell(rows.GetObject(), "Free", Cost::Film());
     for (const bool isByRoad : {false, true}) {
-        screen->GetComponent<FocusArea>()->opensByItself = isByRoad;
+        screen->GetComponent<FocusArea>()->kind = isByRoad ? AreaKind::OverRoad : AreaKind::Menu;
         Press(Key::Up); // brings the ring, or takes it away from what the road begins on
         player::Wait(2);
         for (int i = 0; i < 2; ++i) {
@@ -589,7 +601,7 @@ TEST_F(Focus, AnAdvertisementBeginsWithoutAQuestion) {
         Add(rows.GetObject(), "Close");
         Press(Key::Down);
     }
-    EXPECT_EQ(pressed, "<sprite name=Ad> Free <sprite name=Ad> Free <sprite name=Ad> Free <sprite name=Ad> Free ");
+    EXPECT_EQ(pressed, "Free Free Free Free ");
 }
 
 TEST_F(Focus, AQuestionBeginsOnNoAndWhatIsOfferedForNothingOnYes) {
@@ -612,8 +624,7 @@ TEST_F(Focus, WhatAnswersAQuestionPressesNothingBelowIt) {
     CommonPopup::Create();
     AddMenuKey(Add(*screen, "Amenities"), MenuKey::Second);
     Press(Key::LeftShift); // now buttons show their keys
-    CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo("Buy <sprite name=Cash> 2,000?", "", "Yes",
-                                                                           "No", [this] { pressed += "bought "; }, {});
+    CommonPopup::GetInstance()->GetConfirmationScreen()->AskToPay("Buy it?", "", [this] { pressed += "bought "; });
     player::Wait(2);
     Press(Key::R);
     EXPECT_EQ(pressed, "bought ");

@@ -5,7 +5,9 @@
 #include "engine/device/Window.h"
 #include "engine/ui/Button.h"
 #include "game/analytics/AnalyticsHelper.h"
+#include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/currencies/MissingCurrencyPopup.h"
+#include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/ui/Icons.h"
 #include "game/ui/Theme.h"
@@ -60,12 +62,15 @@ TEST_F(PopUps, OneKeySaysYesToAPriceAndToNothingElse) {
     bool isSold = false;
     const auto sell = [&isSold] { isSold = true; };
     Press(Key::LeftShift); // now buttons show their keys
+    PopUpData repair = PopUpData::YesAndNo("Repair it?", "It is worn.", sell, "Repair", "Free");
+    repair.confirmCost = Cost{Icon::Cash, 900};
+    repair.cancelCost = Cost::Film();
+    const Cost price{Icon::Cash, 25'000};
     for (const auto& [question, isPrice] : std::initializer_list<std::pair<PopUpData, bool>>{
-             {PopUpData::YesAndNo("Buy this bus?", "A bus, for <sprite name=Cash> 25,000.", sell, "Buy", "No"), true},
-             {PopUpData::YesAndNo("Repair it?", "It is worn.", sell, "<sprite name=Cash> 900", "<sprite name=Ad> Free"),
-              true},
+             {PopUpData::YesAndNo("Buy this bus?", "A bus.", sell, "Buy", "No").SetPrice(price), true},
+             {repair, true},
              {PopUpData::YesAndNo("Sell it?", "For good.", sell, "Sell", "Keep"), false},
-             {PopUpData::YesAndNo("Sell it?", "For <sprite name=Cash> 9,000.", sell, "Sell", "Keep").SetWaring(true),
+             {PopUpData::YesAndNo("Change it?", "For good.", sell, "Yes", "No").SetWaring(true).SetPrice(price),
               false}}) {
         isSold = false;
         Show(question);
@@ -77,17 +82,42 @@ TEST_F(PopUps, OneKeySaysYesToAPriceAndToNothingElse) {
     }
 }
 
+TEST_F(PopUps, WithoutAPriceMaySellNothing) {
+    career::PlayerData::Instance()->cash = 100;
+    const auto sell = [] {
+        career::CurrencyResolver().TrySell(career::ItemBuyValueData::Cash(10), career::ResourceArg::ItemType("Wash"),
+                                           [] {});
+    };
+    const PopUpData question = PopUpData::YesAndNo("Wash it?", "For 10.", sell, "Wash", "No");
+    for (const auto& [asked, errors] : {std::pair{question, 1}, {PopUpData(question).SetPrice({Icon::Cash, 10}), 0}}) {
+        const int before = Log::GetErrorCount();
+        Show(asked);
+        Tap("Wash");
+        Wait();
+        EXPECT_EQ(Log::GetErrorCount() - before, errors);
+    }
+    EXPECT_EQ(career::PlayerData::Instance()->cash, 80);
+}
+
 TEST_F(PopUps, BeginOnWhatCostsNothing) {
-    constexpr const char* price = "<sprite name=Cash> 900";
-    constexpr const char* film = "<sprite name=Ad> Free";
+    struct Case {
+        std::optional<Cost> yes;
+        const char* no;
+        std::optional<Cost> noCost;
+        const char* first;
+    };
+    const Cost price{Icon::Cash, 900};
     Press(Key::LeftShift);
-    for (const auto& [yes, no, first] : std::initializer_list<std::array<const char*, 3>>{
-             {price, film, ""}, {price, "", ""}, {film, "Take the plain one", "Take the plain one"}}) {
-        const PopUpController& popUp = Show(PopUpData::YesAndNo("Repair it?", "It is worn.", {}, yes, no));
+    for (const Case& each : {Case{price, "Free", Cost::Film(), ""}, Case{price, "", {}, ""},
+                             Case{Cost::Film(), "Take the plain one", {}, "Take the plain one"}}) {
+        PopUpData question = PopUpData::YesAndNo("Repair it?", "It is worn.", {}, "Repair", each.no);
+        question.confirmCost = each.yes;
+        question.cancelCost = each.noCost;
+        const PopUpController& popUp = Show(question);
         player::Wait(1);
         ASSERT_TRUE(FocusArea::GetFocus());
         const Ref<Label> words = FocusArea::GetFocus()->GetComponentInChildren<Label>();
-        EXPECT_EQ(words ? words->GetText() : "", first) << "the cross has no words";
+        EXPECT_EQ(words ? words->GetText() : "", each.first) << "the cross has no words";
         controller->UpdateScreen(popUp.screenId, ScreenParameter::CloseAdditive());
         Wait();
     }

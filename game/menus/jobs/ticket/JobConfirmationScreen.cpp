@@ -18,6 +18,7 @@
 #include "game/menus/jobs/ticket/SmallDriverCard.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -189,7 +190,8 @@ void JobConfirmationScreen::OnEmployeeSelected(Ref<CardButton> card) {
     const bool needsAd = NeedsAd(_order.job);
     _experience->SetActive(isSelf);
     for (const Ref<Button>& accept : {_acceptButton, _acceptButtonAd}) {
-        accept->GetComponentInChildren<Label>(true)->SetText(isSelf ? "Start Trip" : "Assign");
+        SetOffer(*accept, isSelf ? "Start Trip" : "Assign",
+                 accept == _acceptButtonAd ? std::optional(Cost::Film()) : std::nullopt);
         accept->GetObject().SetActive((accept == _acceptButtonAd) == needsAd);
     }
     _cashReward->SetText(foundation::CashFormatUtility::ToCashFormat(

@@ -5,6 +5,7 @@
 #include "game/menus/jobs/JobStart.h"
 #include "game/menus/yard/YardCamera.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -75,10 +76,9 @@ void TicketScreenController::OnOpenStart() {
     _busSelectionCardUI->Initialize(_order);
     ticketCostController->_confirmButton->SetInteractable(_busSelectionCardUI->HasBuses());
     GetComponent<FocusArea>()->first = ticketCostController->_confirmButton; // also where an advertisement comes first
-    ticketCostController->_confirmButton->GetComponentInChildren<Label>(true)->SetText(!isForDriver ? "Confirm"
-                                                                                       : NeedsAd(_order.job)
-                                                                                           ? "<sprite name=Ad> Assign"
-                                                                                           : "Assign");
+    const bool needsAd = isForDriver && NeedsAd(_order.job);
+    SetOffer(*ticketCostController->_confirmButton, isForDriver ? "Assign" : "Confirm",
+             needsAd ? std::optional(Cost::Film()) : std::nullopt);
 }
 
 void TicketScreenController::OnCloseStart() {
