@@ -26,8 +26,8 @@ void SetWorkerCount(int count); // at least 1
 // Runs `work` on another thread, with nobody waiting for it.
 void RunInBackground(std::function<void()> work);
 
-// The same with a result, a std::future, for code that is no routine and asks for it itself. `run` is this or
-// RunOnOwnThread of OwnThreads.h.
+// Runs `work` on another thread and returns a std::future of its result, for code that is no routine. `run` says where:
+// RunInBackground, or RunOnOwnThread of OwnThreads.h.
 template <class Work>
 auto BeginInBackground(Work work, void (*run)(std::function<void()>) = RunInBackground) {
     const auto task = std::make_shared<std::packaged_task<std::invoke_result_t<Work&>()>>(std::move(work));
@@ -35,7 +35,7 @@ auto BeginInBackground(Work work, void (*run)(std::function<void()>) = RunInBack
     return task->get_future();
 }
 
-// Until nothing of it runs or waits for its turn, as whoever empties a folder does before others write into it.
+// Waits until no background work runs or waits for its turn: before a folder is emptied that it may write into.
 void WaitForBackgroundWork();
 
 // At the end of the program, while everything that such work reads is still there: forgets what hasn't begun, and waits

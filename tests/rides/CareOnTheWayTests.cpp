@@ -132,7 +132,7 @@ TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
     Ride().attention->Release(gameflow::Distraction::Pump);
     Wait(10);
     EXPECT_FALSE(Sees(offer)) << "he couldn't have driven on either";
-    AwaitWords("Nobody before you moves on", 90);
+    AwaitWords("The vehicle ahead isn't moving", 90);
     Tap("No");
     lorry.Destroy();
     Input::InjectKey(Key::W, true);

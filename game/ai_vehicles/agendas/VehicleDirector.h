@@ -25,7 +25,7 @@ public:
     virtual Brain TryDispatch(std::shared_ptr<IVehicleAgenda> agenda, engine::Ref<AgendaConfig> config,
                               const DispatchQuery& query) = 0;
     virtual void CollectEligible(const DispatchQuery& query, std::vector<Brain>& results) const = 0;
-    // To this very one. False when it isn't free.
+    // Gives the agenda to the vehicle `target`; false when it isn't free.
     virtual bool DispatchTo(std::shared_ptr<IVehicleAgenda> agenda, engine::Ref<AgendaConfig> config, Brain target) = 0;
 
 protected:
@@ -47,7 +47,7 @@ public:
     float _tickInterval = 1.0f; // seconds in which each source is asked once
     FIELDS(_tickInterval)
 
-    // None, and one that is there already, are ignored.
+    // Ignores null, and a source that was added before.
     void AddSource(engine::Ref<IDriveDemandSource> source);
     void RemoveSource(engine::Ref<IDriveDemandSource> source) { std::erase(_sources, source); }
 

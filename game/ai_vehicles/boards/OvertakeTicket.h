@@ -10,7 +10,7 @@ namespace ai_vehicles {
 
 class OvertakeTicket {
 public:
-    // Replaces the one that he has.
+    // For so many seconds from now, whatever ticket the vehicle had.
     static void Claim(VehicleId id, float seconds) {
         if (id != VehicleId::None) {
             _expiries[id] = engine::Time::GetNow() + seconds;

@@ -95,7 +95,7 @@ Routine RideSteps::Press(Key key) {
 
 // --- In the menu ---
 
-// A new level may cover it at once.
+// The screen of a new level may cover the menu at once.
 Routine RideSteps::AwaitMenu() {
     co_await Await("the menu is there", 60, [] {
         return !GameManager::GetInstance() && !BundleSceneLoader::GetInstance()->IsLoadingScreenOpen() &&
@@ -177,7 +177,7 @@ bool RideSteps::IsAtRestStop() { return FindBus()->IsParkedAtRestStopAndNotReady
 
 bool RideSteps::HasArrived() { return FindBus()->HasState(BusState::AtTerminusPoint) && FindBus()->CanOpenDoor(); }
 
-// He closes first whatever else is open.
+// Closes first whatever else is open.
 static Routine AskForWayBack() {
     for (int menus = 0; menus < 3 && !RideSteps::Sees("Back to the road"); ++menus) {
         co_await RideSteps::Press(Key::Escape);

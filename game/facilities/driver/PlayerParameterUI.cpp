@@ -171,7 +171,7 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._descriptionText = &ui::FillRow(ui::AddLine(title.GetObject(), "", 44.0f, colors::snow));
     driver._descriptionText->takesPointers = true;
     driver._descriptionText->GetObject().AddComponent<Button>().OnClicked.Add(
-        &driver, [] { ui::ShowToast("Choose below: for cash, or for an advertisement."); });
+        &driver, [] { ui::ShowToast("Choose below: for cash, or for an ad."); });
     ui::AddKeyCap(title.GetObject(), "R", "↓");
     Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
     close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);

@@ -155,10 +155,11 @@ public:
         return place;
     }
 
-    // For AI vehicles and shown ways, so many metres of the lane: well beyond the last barrier, as a bus that changes
-    // back there still has its tail beside it.
+    // Closes the lane for AI vehicles and for the way that the driver is shown, from `before` metres ahead of the gate
+    // to `beyond` metres past it. That is well past the last barrier: the tail of a bus that changes back is still
+    // beside it.
     static void CloseLane(SceneObject& gate, float before, float beyond) {
-        // One for each way: the things of a gate follow the road each by itself only where there are at least four.
+        // Two blockers, not one: the parts of a gate that has fewer than four don't follow the road one by one.
         gate.AddChild("Closed Lane Before").AddComponent<traffic::WaypointBlocker>()._before = before;
         gate.AddChild("Closed Lane Beyond").AddComponent<traffic::WaypointBlocker>()._beyond = beyond;
     }

@@ -90,7 +90,7 @@ CommissionScreenController& CommissionScreenController::Add(Scene& scene) {
     // Nothing can be refused here: whoever only closes it has his share, too.
     vehicle::hud::AddPaperTitle(paper, "Commission")
         .close.OnClicked.Add(&screen, &CommissionScreenController::OnCollectButtonClicked);
-    ui::AddText(paper, Format("{0} of each full 100 spent here are yours, with the ride's pay.", percent),
+    ui::AddText(paper, Format("You get {0} for every full 100 spent here, with the ride's pay.", percent),
                 ui::TextKind::Body, colors::softInk);
     for (const CommissionData& service : screen.commissionDataSO->commissionDatas) {
         screen._commissionCards.push_back(AddCard(paper, service));

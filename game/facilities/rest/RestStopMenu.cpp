@@ -201,7 +201,7 @@ void AddSleep(SceneObject& canvas, RestStopMenu& menu) {
     menu._sleepFilBar = &ui::AddPreviewBar(look.column, 0.0f, 0.0f, colors::leaf, 26.0f);
     menu._sleepSlider = &ui::AddSlider(look.column, 0.0f, 1.0f, 0.0f);
     look.column.GetComponent<ui::FocusArea>()->first = menu._sleepSlider; // not "Start trip" on the other side
-    ui::AddText(look.column, "The time that you have left is paused.", ui::TextKind::Body, colors::softInk);
+    ui::AddText(look.column, "Your remaining time is paused.", ui::TextKind::Body, colors::softInk);
     ui::AddSpace(look.column);
     SceneObject& ways = vehicle::hud::AddPaperButtons(look.column);
     menu._sleepWithoutAdButton = &ui::AddButton(ways, "0", ButtonKind::Primary, Icon::Cash);

@@ -24,7 +24,7 @@ public:
     void PlayCloseTollGateAnimation() { _isWanted = false; }
     // At once, for a bus that already stands below it.
     void RaiseNow();
-    // The player's bus comes to it, also with its side only: from there it may stand before the next boom, too.
+    // Whether the player's bus stands before the boom, even if only with its side: it may stand before two at once.
     bool IsInWayOfPlayer() const;
 
     TollGateState tollGateState = TollGateState::Opened;

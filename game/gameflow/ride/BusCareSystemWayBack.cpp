@@ -76,7 +76,7 @@ static const char* FindTrouble(const SceneObject& bus, double standsFor, double 
         return "Your bus stands across the lanes. We put it straight, and it costs nothing.";
     }
     const bool isStuck = heldUpFor > queue && (heldUpFor > red || !SeesSignal(bus));
-    return isStuck ? "Nobody before you moves on. We clear your way, and it costs nothing." : nullptr;
+    return isStuck ? "The vehicle ahead isn't moving. We clear your way, and it costs nothing." : nullptr;
 }
 
 void BusCareSystem::Tick() {

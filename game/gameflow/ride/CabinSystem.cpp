@@ -98,7 +98,7 @@ void CabinSystem::Switch(AmenityType type) {
         amenities->ToggleAmenityState(type);
     } else {
         vehicle::SlideInOptionsUI::CloseAny(); // messages wait behind it
-        ui::ShowToast("Your garage sells this for your bus: Amenities.");
+        ui::ShowToast("Back in the yard, My buses sells this under Amenities.");
     }
 }
 

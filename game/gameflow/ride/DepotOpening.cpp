@@ -81,8 +81,8 @@ struct YardShot {
     float seconds;
 };
 
-// The whole yard from above its gate, which is still closed; the buses in the hall, from beside the footpath: from over
-// it one would see the heads of those who walk there, and no more of them; the bus that waits, through the gate.
+// First the whole yard, from above its closed gate. Then the buses in the hall, from beside the footpath: from above it
+// the heads of passers-by would fill the picture. At last the bus that waits, seen through the gate.
 constexpr YardShot shots[] = {
     {{34, 10, 13}, {24, 17, 8}, {-8, 26, 0}, 3.0f},
     {{0, 29.9f, 2.1f}, {-5, 29.9f, 1.9f}, {-28, 31, 1.5f}, 2.6f},

@@ -1,6 +1,6 @@
 #pragma once
-// PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. Without one in the ride's
-// description it is one that is lent.
+// PlayerBusSystem: builds the bus of the ride, fits it out and puts it in its place. A ride that names no bus gets one
+// that is lent.
 
 #include "engine/maths/Shapes.h"
 #include "game/gameflow/ride/RideSystem.h"

@@ -1,6 +1,6 @@
 #pragma once
 // PlayerPositionSerializer: follows the bus along the route. Tells others on which tile it is, and keeps a checkpoint
-// every five seconds. What is left before its end can so be gone on with.
+// every five seconds, so that a ride that the player leaves can be gone on with.
 
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/vehicle/BusEvents.h"
@@ -33,14 +33,14 @@ public:
     void SetPlayerPositionSaveMode(PlayerPositionSaveMode mode) { _playerPositionSaveMode = mode; }
     // The passengers are in: from now on the ride can be gone on with when it is left.
     void BeginKeeping();
-    // Once more, as when the bus has left a stop.
+    // Says again in which kind of area the bus is, as when it has left a stop.
     void AnnounceArea() const { vehicle::BusEvents::OnAreaChanged.Raise(_area); }
     world::TerrainID GetCurrentTerrainID() const { return _currentTerrainID; }
     bool IsOnHighway() const { return _area == vehicle::ZELAreaType::Highway; }
     // What the driver has just paid for isn't lost when the game is closed.
     void KeepNow() { KeepAt(GetObject().GetPosition(), GetObject().GetForward()); }
     void KeepAt(engine::Vector3 position, engine::Vector3 forward); // as if the bus were there already
-    // Writes the record, once there is something to keep: with a ride to go on with, or without.
+    // Writes the record, which also says whether there is a ride to go on with. Does nothing before the ride has begun.
     void Complete();
 
 private:

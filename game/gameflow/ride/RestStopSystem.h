@@ -33,7 +33,7 @@ public:
     Visitors CountVisitors() const;
     int CountCustomers() const;
     void OpenCommission(); // his company's share of what his passengers have spent
-    // Where a bus halts at those that it hasn't visited yet.
+    // The parking places of those rest stops that the bus hasn't visited yet.
     std::vector<engine::Vector3> GetPlaces() const;
     // The driver is on his way to one of them.
     void Expect(engine::Vector3 place);
@@ -43,12 +43,12 @@ public:
     // The next tile that will have one, whether the job asks for it or not; none behind the last one.
     std::optional<int> FindLaterTile() const;
 
-    // The driver wants to rest on a ride that doesn't have to.
+    // The driver wants to rest on a ride whose job asks for no rest stop.
     void PlanBreak();
     void CancelBreak();
     bool IsBreakPlanned() const { return _isBreakPlanned; }
-    void GiveUp(bool isNear); // he has passed it, and can still be put back before it while it's near
-    // The job asks for one, and nobody has got out at any: the one that he had passed still counts once he is there.
+    void GiveUp(bool isNear); // the driver has passed it; while it's near he can still be put back before it
+    // The job asks for a rest stop, and the driver has passed it. If he comes back, it still counts.
     bool IsMissed() const;
     void TakeUpAgain();
 

@@ -197,7 +197,7 @@ static std::optional<ContractLock> FindFirst(const JobLevelData& job, const JobR
             .lockType = "master_level",
             .redirectTarget = "quick_jobs",
             .heading = "Job Locked",
-            .message = Format("Reach master level {0} to unlock this job. Drive other contracts to earn XP and "
+            .message = Format("Reach Master Level {0} to unlock this job. Drive other contracts to earn XP and "
                               "level up.",
                               level),
             .redirect = "Quick jobs",

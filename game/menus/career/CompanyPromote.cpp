@@ -24,7 +24,8 @@ static std::string GetReward() { return GetPriceText(career::ItemBuyValueData::C
 void CompanyPromote::Build(SceneObject& root) {
     CompanyPromote& screen = root.AddComponent<CompanyPromote>();
     const ScreenFrame frame = AddScreenFrame(screen, "Follow us", 1200.0f);
-    AddText(frame.content, "Each page that you visit pays " + GetReward() + ", and all of them as much again.",
+    AddText(frame.content,
+            "Each page that you visit pays " + GetReward() + ". Visit them all for another " + GetReward() + ".",
             TextKind::Body, colors::softInk);
     LinearLayout& list = AddList(frame.content, "Pages");
     list.GetObject().GetParent()->AddComponent<LayoutElement>().flexibleSize.y = 1.0f;

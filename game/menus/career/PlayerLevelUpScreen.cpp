@@ -150,14 +150,13 @@ void PlayerLevelUpScreen::PayByGems() {
     int missing = 0;
     const std::string gain = Format("Master Level {0}", LevelSystemSO::Get().GetNextLevel());
     const ItemBuyValueData price = ItemBuyValueData::Gems(GetRequiredGems(missing));
-    AskToBuy(
-        *GetScreenController(),
-        {"Level up?", gain, price, "Level up", Format("{0} XP are missing: the fewer, the cheaper it is.", missing)},
-        [this] {
-            if (TryBuyLevel()) {
-                UpdateUI();
-            }
-        });
+    AskToBuy(*GetScreenController(),
+             {"Level up?", gain, price, "Level up", Format("You need {0} more XP: the fewer, the cheaper.", missing)},
+             [this] {
+                 if (TryBuyLevel()) {
+                     UpdateUI();
+                 }
+             });
 }
 
 bool PlayerLevelUpScreen::TryBuyLevel() {

@@ -100,7 +100,7 @@ static std::string TellWhoNeedsNoSlot() {
     const bool isOffered = std::ranges::any_of(company::EmployeeInfo::Get().employees, [](const EmployeeSO& driver) {
         return driver.isAdEmployee && !EmployeeSaveData::TryGetEmployeeSaveData(driver.employeeID);
     });
-    return isOffered ? "Whoever comes for an advertisement needs no slot.\n" : "";
+    return isOffered ? "A driver who comes for an ad needs no slot.\n" : "";
 }
 
 // For whoever is about to pay for a slot: all that he needs besides until somebody drives for him.
@@ -154,16 +154,15 @@ void DriverDesk::HireForAd(const EmployeeSO& driver) const {
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::HireDriver, 1);
         desk.CelebrateHire(driver, "ad", 0);
     };
-    ui::ShowPopUp(_screens,
-                  PopUpData::YesAndNo(
-                      GetQuestion(driver),
-                      "After an advertisement he works for you for 30 minutes, and then finishes the trip he is on.\n" +
-                          TellOfTrips(driver),
-                      [whenSeen] {
-                          services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire,
-                                                                           whenSeen);
-                      },
-                      "Hire", "No"));
+    ui::ShowPopUp(
+        _screens,
+        PopUpData::YesAndNo(
+            GetQuestion(driver),
+            "After an ad he works for you for 30 minutes, and then finishes the trip he is on.\n" + TellOfTrips(driver),
+            [whenSeen] {
+                services::AdController::Instance()->ShowRewardAd(services::RewardGiven::EmployeeHire, whenSeen);
+            },
+            "Hire", "No"));
 }
 
 void DriverDesk::CelebrateHire(const EmployeeSO& driver, const char* method, int cost) const {

@@ -118,7 +118,7 @@ void ShowDriverDetails(SceneObject& column, const EmployeeSO& driver) {
         AddText(column, driver.description, TextKind::Body, colors::softInk);
         AddFacts(column, GetStars(driver), GetHours(driver));
         if (!item && driver.isAdEmployee) {
-            AddText(column, "Comes for an advertisement, and needs no slot", TextKind::Small, colors::softInk);
+            AddText(column, "Comes for an ad, and needs no slot", TextKind::Small, colors::softInk);
         }
         return;
     }

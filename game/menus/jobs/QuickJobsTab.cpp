@@ -66,8 +66,7 @@ void QuickJobsTab::Fill() {
     }
     const std::vector<JobLevelData>& board = JobSaveData::Instance()->quickJobsData;
     if (board.empty()) {
-        return GetBoard().ShowNotice("No quick jobs",
-                                     "No company needs a driver just now. Have a look again a little later.");
+        return GetBoard().ShowNotice("No quick jobs", "No company needs a driver just now. Look again a little later.");
     }
     if (ApplyQuickJobCategoryStripVisibility()) {
         return RenderQuickJobCards(board);

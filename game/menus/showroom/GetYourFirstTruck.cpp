@@ -82,8 +82,8 @@ void RentTruckBtn::Refresh() {
     const int watched = model.adNeedsToRent - BusDeals::GetAdsToRent(model);
     button->SetInteractable(canRent);
     adCountText->SetText(!canRent                  ? (rented == truckID ? "You have rented it" : " ")
-                         : model.adNeedsToRent > 1 ? Format("{0}/{1} advertisements", watched, model.adNeedsToRent)
-                                                   : "One advertisement");
+                         : model.adNeedsToRent > 1 ? Format("{0}/{1} ads", watched, model.adNeedsToRent)
+                                                   : "One ad");
     BusStudio::Get().Photograph(*photo, {.design = model.design, .outfit = model.livery, .isKept = true});
 }
 

@@ -221,7 +221,7 @@ std::string TruckShowRoomMenu::GetPurchaseInfo() const {
     }
     if (const int watched = _selected->adNeedsToRent - garage::BusDeals::GetAdsToRent(*_selected);
         CanRent() && watched > 0) {
-        return Format("{0}/{1}", watched, _selected->adNeedsToRent) + " advertisements watched";
+        return Format("{0}/{1}", watched, _selected->adNeedsToRent) + " ads watched";
     }
     if (std::string reason = TellOfMissingBusSlot(); !reason.empty()) {
         return reason;

@@ -102,8 +102,8 @@ void SkyWeatherCloudsFeature::TakeTargets(int width, int height, bool isTemporal
     _historyValid = false;
 }
 
-// While a quality is only rehearsed that the player hasn't chosen, its shaders are enough: painting the clouds would
-// take half a second.
+// While the game only prepares the shaders of a quality that the player hasn't chosen, an empty volume does: painting
+// its clouds would take half a second.
 static const CloudVolume* FindVolume(SkyWeatherSystem& system) {
     static const CloudVolume empty;
     if (!system.sky.CloudsReadyForExternalPass()) {

@@ -58,14 +58,14 @@ public:
     int _maxToastCount = 2; // at the same time
     FIELDS(_sampleToastMessage, _toastParent, _maxToastCount)
 
-    // Said again while it shows, it stays; while it waits, nothing happens.
+    // A message that already shows stays for longer; one that already waits isn't added again.
     void ShowToast(engine::Ref<MessageSO> messageSO, MessageDisplayPriority priority);
     void DisableToastByMessageID(const std::string& messageId);
     void ClearAllToasts();
-    // As long as something else has their place. All wait for its end, and who was interrupted before he was read
-    // begins anew.
+    // While something else has their place, all toasts wait. One that was interrupted before it could be read is shown
+    // again afterwards.
     void SetHeldBack(bool isHeldBack);
-    // Something that stays lies over so much of the right side: they move into the middle of what it leaves free.
+    // So much of the screen's right side is covered: toasts move into the middle of what is left free.
     void SetCovered(float width);
     bool IsInSight() const { return !_active.empty(); } // one of them
 

@@ -21,7 +21,7 @@ struct ShopSign {
     RECORD(ShopSign, name, trade, ground, ink)
 };
 
-// Stands beside the same in English.
+// In the state's own script: boards show them beside the English words.
 struct StateWords {
     std::string fuel; // station
     std::string food; // at rest stops
@@ -43,7 +43,7 @@ struct StatePlate {
 
 struct StateLook {
     std::vector<StateID> states;    // that write alike; the first entry has none
-    std::vector<StatePlate> plates; // of those whose vehicles are numbered otherwise; gone once each has its own entry
+    std::vector<StatePlate> plates; // where these states number differently; empty after loading
     std::string busStand;           // as it is written above one
     StateWords words;
     std::vector<ShopSign> signs; // one for each board; in the same place each state has a shop of the same kind

@@ -26,7 +26,7 @@ public:
     // Each frame, with the tile that the player is on. Nothing happens for one that isn't of the route.
     void Follow(int tile);
 
-    // Other skies show no mountains.
+    // Takes the mountains out of the sky again.
     static void End();
 
 private:

@@ -50,7 +50,7 @@ constexpr std::array<Sum, 7> sums = {{{"Tickets", &Fare::tickets, true},
                                       {"More for a long route", &Fare::way, false, "Less for a short route"},
                                       {"More for high demand", &Fare::demand, false, "Less for low demand"},
                                       {"Your offices", &Fare::offices},
-                                      {"Advertisement", &Fare::forAd},
+                                      {"Ad bonus", &Fare::forAd},
                                       {"To the bus's owner", &Fare::lendersPart}}};
 
 // A ticket as a conductor tears it off, with the price on it.

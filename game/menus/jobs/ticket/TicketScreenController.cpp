@@ -103,7 +103,7 @@ void TicketScreenController::OnConfirmButtonClicked() {
     _order.ticketPrice = ticketCostController->GetPrice();
     CheckBus(*GetScreenController(), _order.busID, [&screens = *GetScreenController(), order = _order] {
         if (order.driver != company::EmployeeID::None) {
-            return TakeOrder(screens, order, [] {}); // who drives was asked first
+            return TakeOrder(screens, order, [] {}); // the player has said before who drives
         }
         screens.UpdateScreen(screens::jobConfirmation, ScreenParameter::OpenExclusive().SetData(order));
     });
