@@ -131,7 +131,8 @@ void GettingRound::PassWhoStandsBeside() {
     const float now = _place.GetNow();
     const bool isBetweenLanes = IsBetweenLanes();
     const std::array nextLane{std::copysign(PlaceBesideLane::nextLane, now)};
-    const std::array littleAside{now + 0.7f, now - 0.7f, now + 1.2f, now - 1.2f};
+    const float straightOn = _bus.GetDistanceOffCourse(); // in bends that isn't where it meant to be
+    const std::array littleAside{straightOn, now + 0.7f, now - 0.7f, now + 1.2f, now - 1.2f};
     for (const float aside : isBetweenLanes ? std::span<const float>(nextLane) : std::span<const float>(littleAside)) {
         const float free = _bus.GetNose() + past + _road.GetRoomForOncoming(aside, 0.0f);
         if ((isBetweenLanes || _beside.FindRoom(aside) == infinity) && _road.IsRoad(aside, past) &&
