@@ -285,6 +285,7 @@ std::vector<ui::RewardData> MilestoneManager::ClaimMilestone() {
     Log(*milestone, {"Task", "MilestoneReward", "Claimed"});
     auto& reports = analytics::AnalyticsManagerWrapper::GetInstance();
     reports.LogEvent(analytics::MilestoneClaimedEventArgs{milestone->milestoneID, "claimed", amount, type});
+    reports.LogEvent(analytics::RewardGrantedEventArgs{"milestone", type, amount, "claimed"});
     OnMilestoneClaimed.Raise(milestone->milestoneID);
     return credited.cards;
 }
