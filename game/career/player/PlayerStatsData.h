@@ -4,9 +4,12 @@
 #include "game/foundation/saving/SaveRecord.h"
 
 #include <cstdint>
+#include <string>
 #include <vector>
 
 namespace career {
+
+GAME_ENUM(OfferOutcome, std::int32_t, Shown, Taken)
 
 struct PlayerStatsData : foundation::SaveRecord<PlayerStatsData> {
     static constexpr RecordFile file{Slot::PlayerStatsData, 2022};
@@ -32,6 +35,8 @@ struct PlayerStatsData : foundation::SaveRecord<PlayerStatsData> {
     static void UpdateTotalDistanceDriven(std::int32_t kilometres);
     static void UpdatePassengersPicked(std::int32_t count);
     static void UpdateMoneyEarned(float amount);
+    // Now. The last two hundred are kept.
+    static void LogOffer(const std::string& type, const std::string& id, OfferOutcome outcome);
     // Takes over what another device of the same player has reached. Null changes nothing.
     static void ValidateOnlineData(const PlayerStatsData* cloudCopy);
 };

@@ -8,6 +8,7 @@
 #include "game/analytics/events/GeneralEvents.h"
 #include "game/career/currencies/PriceText.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
 #include "game/career/rewards/CreditReward.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -27,6 +28,8 @@
 using namespace engine;
 using namespace ui;
 using career::ItemBuyValueData;
+using career::OfferOutcome;
+using career::PlayerStatsData;
 using career::Store;
 using career::StoreItemSO;
 using career::StoreProductItemEnum;
@@ -185,7 +188,18 @@ void StoreScreenController::ShowWhatIsMissing() {
     }
 }
 
+static void LogOffers(int shelf) {
+    PlayerStatsData::InOneWrite([shelf] {
+        for (const StoreItemSO& item : GetItems()) {
+            if (GetShelf(item) == shelf) {
+                PlayerStatsData::LogOffer("store", item.purchaseId, OfferOutcome::Shown);
+            }
+        }
+    });
+}
+
 void StoreScreenController::ShowShelf(int shelf) {
+    LogOffers(shelf);
     float delay = 0.0f;
     for (std::size_t i = 0; i < _storeSampleCards.size(); ++i) {
         const bool isShown = GetShelf(GetItems()[i]) == shelf;
@@ -266,6 +280,7 @@ void StoreScreenController::WatchAdsSucessFully(std::size_t index) {
 
 void StoreScreenController::Hand(std::size_t index, std::vector<RewardData> goods) {
     if (!goods.empty()) {
+        PlayerStatsData::LogOffer("store", GetItems()[index].purchaseId, OfferOutcome::Taken);
         SceneObject& picture = *_storeSampleCards[index].goods;
         career::FlyReward(std::move(goods), picture);
         PopIn(picture, 0.0f, 0.5f);

@@ -151,6 +151,26 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     EXPECT_EQ(PlayerData::Instance()->companyName, "Cauvery") << "there, too, and later";
 }
 
+TEST_F(PlayerTest, TheOffersOfBothDevicesStandInOneLog) {
+    PlayerStatsData::LogOffer("store", "keys", OfferOutcome::Shown);
+    PlayerStatsData cloud = *PlayerStatsData::Instance();
+    PlayerStatsData::LogOffer("store", "keys", OfferOutcome::Taken);
+    cloud.offerTicks.push_back(1);
+    cloud.offerTypes.push_back("store");
+    cloud.offerIds.push_back("gems");
+    cloud.offerOutcomes = {0, 0, 7}; // damaged: there is no third row
+    for (int i = 0; i < 2; ++i) {
+        PlayerStatsData::ValidateOnlineData(&cloud);
+        EXPECT_EQ(PlayerStatsData::Instance()->offerIds, (std::vector<std::string>{"gems", "keys", "keys"}));
+    }
+    for (int i = 0; i < 300; ++i) {
+        PlayerStatsData::LogOffer("store", std::to_string(i), OfferOutcome::Shown);
+    }
+    Restart();
+    EXPECT_EQ(PlayerStatsData::Instance()->offerIds.size(), 200u);
+    EXPECT_EQ(PlayerStatsData::Instance()->offerIds.back(), "299");
+}
+
 TEST_F(PlayerTest, PermitsAreNeverLost) {
     using world::StateID;
     StatePermitData::GrantPermit(StateID::Kerala);
