@@ -9,6 +9,8 @@
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/onboarding/CompanyNameSelectionMenu.h"
+#include "game/world/yard/HeadOffice.h"
 
 #include <cmath>
 
@@ -19,6 +21,15 @@ using garage::GarageSaveData;
 namespace menus {
 
 COMPONENT_CODE(YardBus)
+
+void YardBus::WhenCreated() {
+    CompanyNameSelectionMenu::OnCompanyInfoCreated.Add(this, [this](bool) {
+        Show();
+        if (const Ref<world::HeadOffice> office = world::HeadOffice::Find()) {
+            office->Refresh(); // both bear its name
+        }
+    });
+}
 
 // Quick jobs begin with the simplest class.
 static Ref<garage::VehicleSO> GetLentModel() {

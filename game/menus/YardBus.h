@@ -33,6 +33,7 @@ public:
     static std::string GetName(); // as the player calls it
 
 private:
+    void WhenCreated();
     void WhenStarted() { Show(); }
     void ShowDirt(const std::string& uniqueID); // none is clean
 };
