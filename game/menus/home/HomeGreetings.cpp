@@ -1,5 +1,6 @@
 #include "game/menus/home/HomeGreetings.h"
 
+#include "engine/core/StoredSettings.h"
 #include "engine/device/Device.h"
 #include "game/analytics/AnalyticsManagerWrapper.h"
 #include "game/analytics/events/GeneralEvents.h"
@@ -22,9 +23,11 @@
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenTable.h"
+#include "game/ui/settings/NewSettingsScreen.h"
 
 using namespace ui;
 using career::PlayerData;
+using engine::StoredSettings;
 using gameflow::Greetings;
 
 namespace menus {
@@ -84,6 +87,28 @@ static void AskForReview() {
                   [report] { report("Canceled"); }, "Yes", "No"));
 }
 
+static constexpr const char* askedToSignIn = "AskedToSignIn";
+
+// At level 3 there is something that he'd miss on another machine.
+static bool IsSignInDue() {
+    return PlayerData::Instance()->gameLevel == 3 && !liveops::CloudSaveService::IsSignedIn() &&
+           !StoredSettings::HasKey(askedToSignIn);
+}
+
+static void AskToSignIn() {
+    StoredSettings::SetInt(askedToSignIn, 1);
+    StoredSettings::Save();
+    const auto openAccount = [] {
+        NewSettingsScreen::RequestTab(SettingsID::SignInTab);
+        ui::GetScreenController(menuScreens)->UpdateScreen(screens::settings, ScreenParameter::OpenExclusive());
+    };
+    ShowPopUp(*ui::GetScreenController(menuScreens),
+              PopUpData::YesAndNo("Sign In Required",
+                                  "You need to sign in to save your data in the cloud. On this machine your progress "
+                                  "is safe without it.",
+                                  openAccount, {}, "Sign In", "Cancel"));
+}
+
 // Whoever can write into the folder of the cloud could name his buses as sold.
 static bool HasCloudQuestion() { return !liveops::CloudSaveService::Get()->GetQuestion().empty(); }
 
@@ -121,6 +146,7 @@ void AddHomeGreetings() {
                     .order = 25,
                     .isDue = &career::MilestoneData::IsAnyTaskCompleted,
                     .open = &OpenMilestones});
+    Greetings::Add({.name = "sign in", .order = 50, .isReminder = true, .isDue = &IsSignInDue, .open = &AskToSignIn});
     Greetings::Add({.name = "review", .order = 60, .isReminder = true, .isDue = &IsReviewDue, .open = &AskForReview});
     Greetings::Add({.name = "next job", .order = 30, .isDue = &WantsAnotherJob, .open = &ReopenJobs});
 }
