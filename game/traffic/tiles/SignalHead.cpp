@@ -46,6 +46,7 @@ std::shared_ptr<engine::Material> MakeLampMaterial() {
     material->castsShadow = false;
     material->values.SetColor("_Color", {1.6f, 1.6f, 1.6f, 1}); // outshines what the sun lights
     material->values.SetTexture("_MainTex", engine::Texture::FromPicture(PaintLamp()));
+    material->values.SetFloat("_FadesWithin", 5.0f); // the view behind a bus passes close to some
     return material;
 }
 

@@ -4,6 +4,8 @@
 #include "engine/core/Log.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
 #include "game/traffic/control/Crosswalk.h"
@@ -15,6 +17,7 @@
 #include "game/traffic/graph/IPathQueryService.h"
 #include "game/traffic/graph/RuntimePathMergeSystem.h"
 #include "game/traffic/graph/WaypointSystemDefinition.h"
+#include "game/traffic/tiles/SignalHead.h"
 #include "game/world/tiles/TileTemplates.h"
 
 #include <gtest/gtest.h>
@@ -33,6 +36,22 @@ protected:
     void SetUp() override { engine::World::Clear(); }
     void TearDown() override { engine::World::Clear(); }
 };
+
+TEST_F(TileControlsTest, ALampThatTheViewPassesDoesNotFillThePicture) {
+    engine::SceneObject& lamp = engine::SceneObject::Create("Lamp");
+    AddGlowingLamp(lamp, {}, engine::Quaternion::Euler(0, 180, 0), 1.7f, engine::Color{0, 1, 0});
+    engine::SceneObject& eye = engine::SceneObject::Create("Camera");
+    eye.SetTag("MainCamera");
+    eye.AddComponent<engine::Camera>();
+    const auto getGreen = [&](float away) {
+        eye.SetPosition({0, 0, -away});
+        engine::World::Step();
+        const engine::Color color = engine::Renderer::TakePicture(64, 64).GetPixel(32, 32);
+        return color.g - color.r;
+    };
+    EXPECT_GT(getGreen(10), 0.5f);
+    EXPECT_LT(getGreen(1.2f), 0.1f);
+}
 
 TEST_F(TileControlsTest, EachLaneOfACityHasASignalThatShowsWhatItSays) {
     const int warnings = engine::Log::GetErrorCount();
