@@ -17,7 +17,7 @@ void Peephole::Prepare(const SceneObject& bus) {
 
 void Peephole::Show(const SimCameraTarget& bus, std::optional<float> away) {
     constexpr float whole = 2.2f;                    // metres
-    constexpr float opensIn = 0.3f, closesIn = 1.0f; // seconds; in a bend somebody may be out of sight for a moment
+    constexpr float opensIn = 0.3f, closesIn = 0.5f; // seconds; in a bend somebody may be out of sight for a moment
     constexpr float follows = 8.0f;                  // a second, of the way to another place
     constexpr float height = 0.8f, within = 1.0f;    // metres: the middle of a motorbike
     constexpr float bumper = 0.15f;                  // metres before the nose
@@ -60,6 +60,7 @@ void Peephole::Close() {
         material->SetKeyword(keyword, false);
     }
     _materials.clear();
+    ShaderGlobals::Get().SetVector("_Peephole", Vector4{});
 }
 
 } // namespace cameras

@@ -195,17 +195,12 @@ bool SimChaseView::FindAhead(float farthest, Hit& hit) const {
 }
 
 std::optional<float> SimChaseView::FindHidden() const {
-    constexpr float soon = 3.0f;                       // seconds
-    constexpr float nearest = 14.0f, farthest = 40.0f; // metres; who is farther away is seen over the roof of any bus
-    constexpr float aside = 45.0f; // degrees; from there on he looks past the vehicle, or back at it
-    if (!GetTarget() || _isInFront || std::abs(GetComponent<FollowBody>()->horizontal.value) > aside) {
-        return {};
-    }
-    const SceneObject& vehicle = GetTarget()->GetObject();
-    const float speed = GetSpeed(vehicle.GetComponentInParents<Body>(), vehicle.GetForward());
+    constexpr float farthest = 7.0f; // metres; through a hole in the roof, who is farther away seems to ride on it
+    constexpr float aside = 45.0f;   // degrees; from there on he looks past the vehicle, or back at it
     Hit hit;
-    const bool isThere = FindAhead(Clamp(soon * speed, nearest, farthest), hit);
-    return isThere ? std::optional(hit.distance) : std::nullopt;
+    const bool looksOverIt =
+        GetTarget() && !_isInFront && std::abs(GetComponent<FollowBody>()->horizontal.value) <= aside;
+    return looksOverIt && FindAhead(farthest, hit) ? std::optional(hit.distance) : std::nullopt;
 }
 
 // Metres before its nose to somebody whom its driver would run into, as only from higher up one sees how near he is: he

@@ -28,7 +28,7 @@ public:
     using RequiredComponents = engine::ComponentList<engine::VirtualCamera, engine::FollowBody, engine::ComposerAim>;
 
     void Recenter() override;
-    // Metres from the vehicle's nose to somebody before it whom the vehicle itself may hide.
+    // Metres from the vehicle's nose to somebody right before it, whom the vehicle itself may hide.
     std::optional<float> FindHidden() const;
     void SetLeastHeight(float metres) { _leastHeight = metres; } // above the road
     void OnGPSUpdate(const traffic::GPSInfoData& info) override { _way = info.route; }

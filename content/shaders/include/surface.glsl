@@ -146,17 +146,23 @@ layout(location = 0) out vec4 pixel;
 
 void DescribeSurface(inout Surface surface);
 
+uniform vec4 _Peephole; // the place in the world, and how many metres around it are seen; 0 while there is no hole
+
+// 0..1, how open it is where one looks along `view`.
+float GetPeephole(vec3 view) {
+    vec3 place = _Peephole.xyz - cameraPosition.xyz;
+    float away = dot(place, view);
+    float aside = length(place - away * view); // from it to the line of sight
+    return _Peephole.w > 0.0 && away > 0.0 ? 1.0 - smoothstep(0.6 * _Peephole.w, _Peephole.w, aside) : 0.0;
+}
+
 #ifdef PEEPHOLE
-uniform vec4 _Peephole;     // the place in the world, and how many metres around it are seen
 uniform vec4 _PeepholeWall; // the way through it, and how many metres before the place it is
 
 bool IsInPeephole(Surface surface) {
     vec3 place = _Peephole.xyz - cameraPosition.xyz;
-    float away = dot(place, surface.view);
-    float aside = length(place - away * surface.view); // from it to the line of sight
-    float open = 1.0 - smoothstep(0.6 * _Peephole.w, _Peephole.w, aside);
     bool isBefore = dot(surface.offset - place, _PeepholeWall.xyz) < -_PeepholeWall.w;
-    return GetFineNoise() < open && away > 0.0 && isBefore;
+    return isBefore && GetFineNoise() < GetPeephole(surface.view);
 }
 #endif
 

@@ -353,7 +353,7 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
     EXPECT_TRUE(chase.FindHidden()) << "and sees behind whom";
     EXPECT_NEAR(getHeightBehind(0, {}, 14, 35), usual, 0.3f);
-    EXPECT_TRUE(chase.FindHidden()) << "a long bus hides a motorbike from that far away";
+    EXPECT_FALSE(chase.FindHidden()) << "through a hole in its roof he would seem to ride on that";
 
     body.Teleport({0, 0, -500}, {});
     SceneObject& parked = SceneObject::Create("Somebody who parks");
