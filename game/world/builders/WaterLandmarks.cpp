@@ -149,7 +149,7 @@ Model BuildFishersBank() {
 }
 
 Model BuildQuay() {
-    const Color brick = Paint(0xD07858, Surface::Brick), stone = Paint(0xC8BCA8, Surface::Concrete);
+    const Color brick = Paint(0xE8E0D8, Surface::Brick), stone = Paint(0xC8BCA8, Surface::Concrete);
     const Color white = Paint(0xF0E8DA, Surface::Plaster), dark = Paint(0x3E322C, Surface::Plaster);
     Mason mason;
     mason.AddBox({0, -3.2f, 9.5f}, {46, 6.7f, 19}, stone, Detail::Far, engine::BoxSides::standing);

@@ -48,7 +48,7 @@ void BuildStacks(Mason& mason, Stack stack) {
 
 // Its pipe pours into a tank, from which the fields get their water.
 void BuildPumpHouse(Mason& mason) {
-    const Color brick = Paint(0xD8785A, Surface::Brick), door = Paint(0x2F6E8A, Surface::Wood);
+    const Color brick = Paint(0xE8E0D8, Surface::Brick), door = Paint(0x2F6E8A, Surface::Wood);
     AddBlock(mason, {}, {3.2f, 2.7f, 2.8f}, brick);
     AddBlock(mason, {0, 2.7f, 0}, {3.7f, 0.18f, 3.3f}, concrete);
     mason.AddBox({0.7f, 1.0f, 1.42f}, {0.9f, 1.9f, 0.06f}, door);

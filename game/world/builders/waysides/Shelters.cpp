@@ -57,7 +57,7 @@ std::vector<NamedModel> BuildShelters() {
     const Color white = Paint(0xF4EEE0), wood = Paint(0x9A7858, Surface::Wood);
     return {{"Shelters/Steel", BuildBusShelter(4)},
             {"Shelters/Tiled",
-             Make(BuildRoofedShelter, Paint(0xC8684A, Surface::Brick), white, Paint(0xFFFFFF, Surface::RoofTile))},
+             Make(BuildRoofedShelter, Paint(0xDCD8D0, Surface::Brick), white, Paint(0xFFFFFF, Surface::RoofTile))},
             {"Shelters/Thatched", Make(BuildRoofedShelter, Paint(0xD8B890), wood, Paint(0xB8965A, Surface::Turf))},
             {"Shelters/Hill",
              Make(BuildRoofedShelter, Paint(0xC8C4BA, Surface::Brick), wood, Paint(0x5A9A6E, Surface::Sheet))},

@@ -15,7 +15,7 @@ namespace {
 
 // A long oven below a chimney, and stacks of what it has burnt and will burn.
 void BuildKiln(Mason& mason) {
-    const Color brick = Paint(0xD07050, Surface::Brick), raw = Paint(0xB8A898, Surface::Brick);
+    const Color brick = Paint(0xE8E0D8, Surface::Brick), raw = Paint(0xB8A898, Surface::Brick);
     AddBlock(mason, {}, {36, 2.6f, 15}, brick);
     AddBlock(mason, {0, 2.6f, 0}, {33, 0.5f, 12}, Paint(0xB8A088, Surface::Soil));
     const Wall front = MakeFace({0, 0, 7.5f}, Vector3::Forward(), 36, 2.6f);
