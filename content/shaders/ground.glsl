@@ -135,7 +135,7 @@ void DescribeSurface(inout Surface surface) {
 
     vec3 soil = ReadColor(_Surfaces, vec3(place * 0.25, _Soil)).rgb * soilLook;
     vec3 turf = ReadColor(_Surfaces, vec3(place * 0.25, _Turf)).rgb * turfLook.rgb;
-    float grass = smoothstep(0.40, 0.60, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
+    float grass = smoothstep(0.28, 0.72, cover.r + (turfLook.a - 0.5) + (middle - 0.5) * 0.9 + (fine - 0.5) * 0.35);
     float bleached = 0.12 + 0.42 * smoothstep(0.35, 0.65, middle);
     turf = mix(turf, turf.g * vec3(1.02, 0.90, 0.40), bleached) * (0.72 + 0.56 * fine);
     vec3 color = mix(soil, turf, grass);
