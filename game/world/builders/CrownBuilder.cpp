@@ -145,23 +145,21 @@ MeshData BuildLeafShadow(const std::vector<Sprig>& sprigs, std::uint32_t seed) {
     return cards;
 }
 
-// A ragged spray in place of each picture: what has no holes costs a fraction in the sun's map.
+// Two crossed triangles in place of each picture: what has no holes costs a fraction in the sun's map.
 void AppendSolid(MeshData& mesh, const MeshData& cards) {
-    constexpr float reach[] = {1.15f, 0.68f}; // of tips, and of the notches between them
+    constexpr float reach = 1.08f; // of the tips, in halves of the picture's side
     for (std::size_t first = 0; first < cards.vertices.size(); first += 4) {
         const engine::Vertex* corners = &cards.vertices[first];
         const Vector3 center = Lerp(corners[0].position, corners[2].position, 0.5f);
-        const Vector3 up = (corners[1].position - corners[0].position) * 0.5f;
-        const Vector3 right = (corners[3].position - corners[0].position) * 0.5f;
+        const Vector3 up = (corners[1].position - corners[0].position) * (0.5f * reach);
+        const Vector3 right = (corners[3].position - corners[0].position) * (0.5f * reach);
         const auto start = static_cast<std::uint32_t>(mesh.vertices.size());
-        for (std::size_t corner = 0; corner < 6; ++corner) {
-            const float angle = engine::pi / 3 * static_cast<float>(corner);
-            mesh.AddVertex({center + (up * std::cos(angle) + right * std::sin(angle)) * reach[corner % 2]});
+        for (int tip = 0; tip < 6; ++tip) {
+            const float angle = engine::pi / 3 * static_cast<float>(tip);
+            mesh.AddVertex({center + up * std::cos(angle) + right * std::sin(angle)});
         }
+        mesh.AddTriangle(start, start + 2, start + 4);
         mesh.AddTriangle(start + 1, start + 3, start + 5);
-        for (std::uint32_t tip = 0; tip < 6; tip += 2) {
-            mesh.AddTriangle(start + (tip + 5) % 6, start + tip, start + tip + 1);
-        }
     }
 }
 
