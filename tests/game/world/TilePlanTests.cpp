@@ -161,6 +161,20 @@ TEST(Tiles, EveryTownHasAStandForThoseWhoComeAndForThoseWhoGo) {
     }
 }
 
+// People stroll there, and whoever sets out shall still see his town.
+TEST(Tiles, PavementsOfATownHaveHousesUpToTheirEnd) {
+    for (const TilePlan& plan : GetPlans()) {
+        for (const PlannedForecourt& court : plan.forecourts) {
+            if (court.kind == ForecourtKind::BusStand) {
+                const Vector3 ahead = court.position + court.rotation * Vector3{-20, 0, 90};
+                EXPECT_TRUE(std::ranges::any_of(plan.slots, [ahead](const BuildingSlot& slot) {
+                    return Distance(slot.position, ahead) < 30;
+                })) << plan.description.name;
+            }
+        }
+    }
+}
+
 // Whoever comes is welcomed at the first houses: a greeting that came at his stand, or never, would be none.
 TEST(Tiles, EachStandLiesInItsTown) {
     for (const TilePlan& plan : GetPlans()) {

@@ -108,7 +108,9 @@ private:
         return true;
     }
 
+    // Nobody strolls along a pavement beside fields: it has houses up to its end.
     void FollowKerb(const EdgePath& path) {
+        constexpr float leastAtPavement = 0.2f;
         std::vector<float> lengths{0};
         for (std::size_t i = 1; i < path.size(); ++i) {
             lengths.push_back(lengths.back() + engine::Distance(path[i - 1], path[i]));
@@ -124,7 +126,7 @@ private:
             const auto width = static_cast<float>(slot.width);
             const Vector3 start = at(distance), end = at(distance + width), middle = at(distance + width * 0.5f);
             const Vector3 away = Cross(Vector3::Up(), (end - start).Normalized());
-            slot.density = _plan.GetDensity(FromAbove(middle));
+            slot.density = std::max(_plan.GetDensity(FromAbove(middle)), leastAtPavement);
             const bool isDense = slot.density > 0.5f; // houses touch there, and stand at the footpath
             const float market = 3.4f;                // room for stalls before them
             const float setback = isDense && _plan.description.IsVillage() ? market
@@ -133,7 +135,7 @@ private:
             slot.position = middle + away * (footpathBack + setback + static_cast<float>(slot.depth) * 0.5f);
             slot.rotation = Quaternion::LookRotation(-Flat(away).Normalized());
             const bool isStraight = engine::Distance(start, end) > width - 0.15f;
-            if (slot.density < 0.08f || !isStraight || !TryAdd(slot)) {
+            if (!isStraight || !TryAdd(slot)) {
                 distance += 2;
                 continue;
             }
