@@ -6,6 +6,6 @@
 void DescribeSurface(inout Surface surface) {
     const float glow = 0.06;
     surface.emission = glow * surface.color;
-    surface.alpha *= 1.0 - GetPeephole(surface.view); // it would seem to lie on the bus's roof
+    surface.alpha *= max(1.0 - 4.0 * GetPeephole(surface.view), 0.0); // it would seem to lie on the bus's roof
 }
 #endif

@@ -195,7 +195,7 @@ bool SimChaseView::FindAhead(float farthest, Hit& hit) const {
 }
 
 std::optional<float> SimChaseView::FindHidden() const {
-    constexpr float farthest = 7.0f; // metres; through a hole in the roof, who is farther away seems to ride on it
+    constexpr float farthest = 4.0f; // metres; through a hole in the roof, who is farther away seems to ride on it
     constexpr float aside = 45.0f;   // degrees; from there on he looks past the vehicle, or back at it
     Hit hit;
     const bool looksOverIt =

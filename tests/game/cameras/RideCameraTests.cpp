@@ -337,8 +337,10 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_GT(getHeightBehind(8), usual + 2.0f) << "he is right before it, and may brake";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "nobody runs into him";
     const SimChaseView& chase = *bridge->GetComponentInChildren<SimChaseView>(true);
+    EXPECT_FALSE(chase.FindHidden()) << "through a hole in its roof he would seem to ride on that";
+    EXPECT_NEAR(getHeightBehind(9, {}, 8, 11), usual, 0.3f);
     ASSERT_TRUE(chase.FindHidden()) << "who is so near is shown all the same";
-    EXPECT_NEAR(chase.FindHidden().value_or(0), 6, 0.2f) << "from nose to tail";
+    EXPECT_NEAR(chase.FindHidden().value_or(0), 3, 0.2f) << "from nose to tail";
     CameraAxis& round = chase.GetComponent<FollowBody>()->horizontal;
     round.value = 120;
     EXPECT_FALSE(chase.FindHidden()) << "he looks back at his bus";
@@ -350,10 +352,8 @@ TEST_F(RideCameraTest, ChaseRisesToShowWhoIsRightBeforeTheBus) {
     EXPECT_GT(getHeightBehind(0, {}, 0), usual + 2.0f) << "whom he halted behind is still there";
     EXPECT_GT(getHeightBehind(0, {}, 0, 18), usual + 2.0f) << "and hidden some metres farther away, too";
     EXPECT_NEAR(getHeightBehind(9), usual, 0.3f) << "and has driven on";
-    EXPECT_NEAR(getHeightBehind(0, {}, 1.5f), usual, 0.3f) << "he moves up in a queue";
+    EXPECT_NEAR(getHeightBehind(0, {}, 1.5f, 11), usual, 0.3f) << "he moves up in a queue";
     EXPECT_TRUE(chase.FindHidden()) << "and sees behind whom";
-    EXPECT_NEAR(getHeightBehind(0, {}, 14, 35), usual, 0.3f);
-    EXPECT_FALSE(chase.FindHidden()) << "through a hole in its roof he would seem to ride on that";
 
     body.Teleport({0, 0, -500}, {});
     SceneObject& parked = SceneObject::Create("Somebody who parks");
