@@ -69,20 +69,34 @@ static std::string ListNames() {
 }
 
 // Once the menu is there, as it may still be loading.
-static engine::Task<> ShowInMenu(std::string name) {
+static engine::Task<> ShowInMenu(std::string name, ui::ScreenData data) {
     const auto screens = ui::GetScreenController(menuScreens);
     co_await engine::Until([screens] { return !screens->GetOpenScreens().empty(); });
     if (name == guide.text) {
         screens->UpdateScreen(guide, ui::ScreenParameter::OpenAndFocus());
     } else {
-        ui::OpenScreenWhenReady(menuScreens, name);
+        ui::OpenScreenWhenReady(menuScreens, name, std::move(data));
     }
 }
 
-static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {
+// The permits begin with this state, if one is named behind them.
+static ui::ScreenData TakeState(std::vector<std::string>& arguments) {
+    if (arguments.size() != 2 || arguments.front() != ui::screens::permits.text) {
+        return {};
+    }
+    const auto state = engine::FromText<world::StateID>(arguments.back());
+    if (!state) {
+        throw std::invalid_argument("There is no state \"" + arguments.back() + "\".");
+    }
+    arguments.pop_back();
+    return *state;
+}
+
+static std::string ShowOlderScreen(std::vector<std::string> arguments) {
     if (arguments.empty()) {
         return ListNames();
     }
+    ui::ScreenData state = TakeState(arguments);
     const std::string name = engine::Join(arguments, " ");
     if (name == endScreen.screen.text) {
         if (!ui::GetScreenController(rideScreens)->IsScreenOpened(ui::screens::rideEnd)) {
@@ -94,7 +108,7 @@ static std::string ShowOlderScreen(const std::vector<std::string>& arguments) {
     if (std::ranges::none_of(olderScreens, [&](const ui::ScreenRow& row) { return row.screen.text == name; })) {
         throw std::invalid_argument("needs the name of one of them. " + ListNames());
     }
-    ShowInMenu(name);
+    ShowInMenu(name, std::move(state));
     return "";
 }
 
@@ -108,7 +122,9 @@ std::vector<std::string> GetOlderScreens() {
 void RegisterOlderScreens() {
     ui::AddScreens(menuScreens, olderScreens);
     ui::AddScreens(rideScreens, {endScreen});
-    engine::Console::Add("older.show", "NAME: opens a screen of an earlier version; lists them without a name",
+    engine::Console::Add("older.show",
+                         "NAME: opens a screen of an earlier version, as \"older.show Permits Kerala\"; lists them "
+                         "without a name",
                          &ShowOlderScreen);
 }
 

@@ -134,13 +134,14 @@ void AddScreenHolders(SceneObject& canvas, const std::string& table) {
 }
 
 // Once the scene's own first screen is open: it would stay open under this one.
-static Task<> OpenAfterOthers(Ref<CanvasScreenControllerSO> controller, Ref<CanvasScreenIdSO> screenId) {
+static Task<> OpenAfterOthers(Ref<CanvasScreenControllerSO> controller, Ref<CanvasScreenIdSO> screenId,
+                              ScreenData data) {
     co_await Until([controller] { return !controller->IsAnyScreenLoading(); });
     co_await NextFrame();
-    co_await controller->UpdateScreen(screenId, ScreenParameter::OpenExclusive());
+    co_await controller->UpdateScreen(screenId, ScreenParameter::OpenExclusive().SetData(std::move(data)));
 }
 
-void OpenScreenWhenReady(const std::string& table, const std::string& screen) {
+void OpenScreenWhenReady(const std::string& table, const std::string& screen, ScreenData data) {
     const auto controller = GetScreenController(table);
     if (!controller) {
         throw std::invalid_argument("There is no screen table \"" + table + "\".");
@@ -150,7 +151,7 @@ void OpenScreenWhenReady(const std::string& table, const std::string& screen) {
     if (found == all.end()) {
         throw std::invalid_argument("There is no screen \"" + screen + "\" in the table " + table + ".");
     }
-    OpenAfterOthers(controller, (*found)->screenId);
+    OpenAfterOthers(controller, (*found)->screenId, std::move(data));
 }
 
 static std::string OpenScreen(const std::vector<std::string>& arguments) {

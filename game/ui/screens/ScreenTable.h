@@ -13,6 +13,7 @@
 //   GetScreenController("Menu")->OpenScreen(screens::home);
 
 #include "engine/scene/SceneObject.h"
+#include "game/ui/screens/ScreenData.h"
 #include "game/ui/screens/ScreenNames.h"
 
 #include <string>
@@ -51,7 +52,7 @@ engine::Ref<CanvasScreenControllerSO> GetScreenController(const std::string& tab
 void AddScreenHolders(engine::SceneObject& canvas, const std::string& table);
 
 // For commands: waits for screens that are opening, as the scene's own first one. Throws when there is no such screen.
-void OpenScreenWhenReady(const std::string& table, const std::string& screen);
+void OpenScreenWhenReady(const std::string& table, const std::string& screen, ScreenData data = {});
 
 // "screen.open TABLE SCREEN": to look at a screen without tapping one's way to it.
 void AddScreenCommands();

@@ -135,9 +135,11 @@ TEST_F(OlderScreensTest, ABusIsPutTogetherAndEachStepStaysOpenUntilItIsPaid) {
 }
 
 TEST_F(OlderScreensTest, APermitBringsItsOfficesAndOpensAtItsLevel) {
-    Open("Permits"); // it is made then
+    Open("Permits Kerala"); // it is made then
     const auto permits =
         ui::GetScreenController(menuScreens)->TryGetScreen<StatePermitMenuController>(ui::screens::permits);
+    Wait();
+    EXPECT_EQ(permits->StateName->GetText(), "Kerala");
     PressBack();
     Wait();
     const auto show = [&](int level) {
@@ -412,6 +414,9 @@ TEST_F(OlderScreensTest, TheGuidePointsAtARealButtonWhichThenWorks) {
     EXPECT_TRUE(Sees("All the jobs are on this board."));
     Tap("Jobs");
     EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen(), ui::screens::jobs.GetId());
+    PressBack();
+    Wait();
+    EXPECT_EQ(ui::GetScreenController(menuScreens)->GetActiveScreen(), ui::screens::home.GetId()) << "she begins anew";
 }
 
 } // namespace older

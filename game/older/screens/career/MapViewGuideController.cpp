@@ -236,8 +236,9 @@ Routine MapViewGuideController::WaitForPress(Step step) {
     StartRoutine(Typewriter::Write(mapBtnHint, step.lines.empty() ? "" : step.lines.front(), 0.02f));
     waitUntilClick = false;
     co_await Until([this] { return waitUntilClick; });
+    Leave(); // else the way back from where the button leads would end here
     if (step.button) {
-        step.button->Click(); // which leads on
+        step.button->Click();
     }
 }
 

@@ -7,6 +7,7 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/older/screens/company/OlderMapPage.h"
 #include "game/ui/buttons/CardLooks.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
 
 #include <algorithm>
@@ -80,6 +81,9 @@ void StatePermitMenuController::OnInit() {
 void StatePermitMenuController::OnOpenStart() {
     CanvasScreen::OnOpenStart();
     StatePermitData::CreatePermitSaveData(*stateSOs);
+    if (const auto state = GetScreenController()->TryGetCustomScreenData<world::StateID>(screenId)) {
+        SetSelectedCard(*state);
+    }
     CreateCards();
     bought->SetText(GetInfoText() + " permits");
 }
