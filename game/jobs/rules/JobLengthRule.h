@@ -1,7 +1,7 @@
 #pragma once
 // JobLengthRule: whether a ride counts as short, medium or long, by its tiles, and whether its way has a rest stop.
 //
-// The boards know very long rides, too, and go by the cities between: see JobWays.
+// Older boards ask it. Those of today know very long rides, too, and go by the cities between: see JobWays.
 
 #include "game/jobs/JobTypes.h"
 

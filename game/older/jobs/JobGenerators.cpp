@@ -12,6 +12,7 @@
 #include "game/jobs/quick/QuickJobMaker.h"
 #include "game/jobs/records/JobSaveData.h"
 #include "game/jobs/requirements/JobRequirementController.h"
+#include "game/jobs/rules/JobLengthRule.h"
 #include "game/world/regions/RegionSO.h"
 
 #include <algorithm>
@@ -26,7 +27,7 @@ namespace older {
 
 using Board = BoardGenerator::Board;
 using Pool = RegionJobPoolBuilder::Pool;
-using Bands = std::map<DistanceType, int>; // how many jobs there are, or should be, of each length
+using Lengths = std::map<JobLength, int>; // how many jobs there should be of each
 
 const std::vector<BoardGenerator>& GetJobGenerators() {
     static const std::vector<BoardGenerator> generators{
@@ -37,10 +38,12 @@ const std::vector<BoardGenerator>& GetJobGenerators() {
 
 static const QuickJobConfigSO& GetQuickJobs() { return *engine::Resources::Load<QuickJobConfigSO>("Jobs/QuickJobs"); }
 
+static JobLength GetLength(const JobLevelData& card) { return JobLengthRule::Classify(card.noOfTerrains); }
+
 // The length that lacks most; the shorter one of two.
-static DistanceType PickBandToFill(const Bands& targets, const Board& board) {
+static JobLength PickLengthToFill(const Lengths& targets, const Board& board) {
     const auto getDeficit = [&board](const auto& target) {
-        return target.second - std::ranges::count(board, target.first, &JobLevelData::distanceType);
+        return target.second - std::ranges::count(board, target.first, &GetLength);
     };
     return std::ranges::max_element(targets, {}, getDeficit)->first;
 }
@@ -58,7 +61,7 @@ static void KeepOneAd(Board& board) {
 
 Board BusJobGenerationSystem::GetNewQuickJobs(RouteInfo& map) {
     constexpr std::size_t cardCount = 4;
-    static const Bands targets{{DistanceType::Short, 2}, {DistanceType::Medium, 1}, {DistanceType::Long, 1}};
+    static const Lengths targets{{JobLength::Short, 2}, {JobLength::Medium, 1}, {JobLength::Long, 1}};
     Board all = QuickJobMaker(GetQuickJobs(), map).GetNewQuickJobs(CuratedQuickJobExtension());
     Board board;
     while (board.size() < cardCount && !all.empty()) {
@@ -66,8 +69,8 @@ Board BusJobGenerationSystem::GetNewQuickJobs(RouteInfo& map) {
         auto next = std::ranges::find_if(
             all, [isLast](const JobLevelData& card) { return card.curatedSOIndex >= 0 && !isLast; });
         if (next == all.end()) {
-            next = std::ranges::find_if(all, [band = PickBandToFill(targets, board)](const JobLevelData& card) {
-                return card.distanceType == band && card.curatedSOIndex < 0;
+            next = std::ranges::find_if(all, [length = PickLengthToFill(targets, board)](const JobLevelData& card) {
+                return GetLength(card) == length && card.curatedSOIndex < 0;
             });
         }
         next = next != all.end() ? next : all.begin();
@@ -79,7 +82,7 @@ Board BusJobGenerationSystem::GetNewQuickJobs(RouteInfo& map) {
 }
 
 // Of so many contracts, by the shares of the player's level.
-static Bands ComputeContractBandTargets(int count) {
+static Lengths ComputeContractTargets(int count) {
     float shortShare = 0.5f;
     float mediumShare = 0.0f;
     float longShare = 1.0f / 6.0f;
@@ -87,9 +90,9 @@ static Bands ComputeContractBandTargets(int count) {
         ->TryGetContractBandPercentages(career::PlayerData::Instance()->gameLevel, shortShare, mediumShare, longShare);
     const int shortCount = engine::RoundToInt(shortShare * static_cast<float>(count));
     const int longCount = std::max(1, engine::RoundToInt(longShare * static_cast<float>(count)));
-    return {{DistanceType::Short, shortCount},
-            {DistanceType::Medium, std::max(0, count - shortCount - longCount)},
-            {DistanceType::Long, longCount}};
+    return {{JobLength::Short, shortCount},
+            {JobLength::Medium, std::max(0, count - shortCount - longCount)},
+            {JobLength::Long, longCount}};
 }
 
 static bool TryMakeContract(const ContractMaker& maker, const JobRequirementInfo& demand, const Board& others,
@@ -103,11 +106,11 @@ static bool TryMakeContract(const ContractMaker& maker, const JobRequirementInfo
 }
 
 // Lengths are drawn: after some draws another one will do.
-static void AddContract(const ContractMaker& maker, const JobRequirementInfo& demand, DistanceType band, Board& board) {
+static void AddContract(const ContractMaker& maker, const JobRequirementInfo& demand, JobLength length, Board& board) {
     constexpr int draws = 12;
     JobLevelData card;
     bool isMade = false;
-    for (int i = 0; i < draws && (!isMade || card.distanceType != band); ++i) {
+    for (int i = 0; i < draws && (!isMade || GetLength(card) != length); ++i) {
         isMade = TryMakeContract(maker, demand, board, card);
     }
     if (isMade) {
@@ -117,10 +120,10 @@ static void AddContract(const ContractMaker& maker, const JobRequirementInfo& de
 
 static Board MakeContracts(const ContractMaker& maker, std::vector<JobRequirementInfo> demands) {
     std::ranges::stable_partition(demands, [](const JobRequirementInfo& demand) { return !demand.isLocked; });
-    const Bands targets = ComputeContractBandTargets(static_cast<int>(demands.size()));
+    const Lengths targets = ComputeContractTargets(static_cast<int>(demands.size()));
     Board board;
     for (const JobRequirementInfo& demand : demands) {
-        AddContract(maker, demand, PickBandToFill(targets, board), board);
+        AddContract(maker, demand, PickLengthToFill(targets, board), board);
     }
     return board;
 }
@@ -131,14 +134,13 @@ static std::vector<JobRequirementInfo> GetDemands() {
 
 // Few offices have no long way between them: then the shortest contract leads far beyond them.
 static void EnsureAtLeastOneLongJob(RouteInfo& map, Board& board) {
-    const auto isLong = [](DistanceType length) { return length >= DistanceType::Long; };
-    if (board.empty() || std::ranges::any_of(board, isLong, &JobLevelData::distanceType)) {
+    if (board.empty() || std::ranges::count(board, JobLength::Long, &GetLength) > 0) {
         return;
     }
     const ContractJobConfigSO& config = ContractJobConfigSO::Get();
     Pool ways = RegionJobPoolBuilder::Build(map, config.bandTable);
     std::erase_if(ways, [](const QuickJobPoolEntry& way) { return way.band != DistanceType::Long; });
-    JobLevelData& shortest = *std::ranges::min_element(board, {}, &JobLevelData::distanceType);
+    JobLevelData& shortest = *std::ranges::min_element(board, {}, &JobLevelData::noOfTerrains);
     ContractMaker(config, map, std::move(ways)).TryReplaceCard(shortest, board);
 }
 
