@@ -62,6 +62,9 @@ void CameraController::Init(Ref<SceneObject> bus) {
     _camera = GetObject().GetComponentInChildren<Camera>(true);
     SceneObject& eye = _camera->GetObject();
     _orbitCamera = &eye.GetOrAddComponent<OrbitCamera>();
+    _orbitCamera->minDistance = 10.0f; // a bus is longer than what it circles elsewhere
+    _orbitCamera->maxDistance = 25.0f;
+    _orbitCamera->SetDistance(16.0f);
     _firstPersonCamera = &eye.GetOrAddComponent<FirstPersonCamera>();
     _topViewAngle = &eye.GetOrAddComponent<TopViewAngle>();
     _cameraShake = &eye.GetOrAddComponent<CameraShake>();

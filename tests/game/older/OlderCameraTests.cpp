@@ -67,6 +67,9 @@ TEST_F(OlderCameras, GoRoundTheAnglesOfTheBusAndThoseOfItsStops) {
     EXPECT_GT(Distance(eye->GetPosition(), behind), 1e-3f);
     World::StepFor(2);
     EXPECT_LT(Distance(eye->GetPosition(), behind), 0.01f);
+    controller.SetCurrentCameraAngle(Orbit);
+    World::StepFor(0.5);
+    EXPECT_GT(Distance(eye->GetPosition(), bus->GetPosition()), 9.0f) << "it circles a whole bus";
 }
 
 TEST_F(OlderCameras, LetAShotHoldTheCameraAndTakeItBack) {
