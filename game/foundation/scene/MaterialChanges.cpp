@@ -39,7 +39,9 @@ void MultiObjectMaterialApplicator::ApplyMaterial() {
         for (std::shared_ptr<Material>& material : original.meshRenderer->materials) {
             const std::shared_ptr<Texture> picture = material->values.GetTexture("_MainTex");
             material = materialToApply->Copy();
-            material->values.SetTexture("_MainTex", picture);
+            if (picture) { // else it would be black, not white
+                material->values.SetTexture("_MainTex", picture);
+            }
         }
     }
 }
