@@ -63,10 +63,9 @@ void AddPoint(SceneObject& points, const TilePlan& plan, const PlannedEventPlace
     object.SetActive(false);
     object.SetPose(place.position, place.rotation);
     auto& point = object.AddComponent<RoadEventPoint>();
-    point._allowedEvents = {RoadEventType::PoliceCheck, RoadEventType::Barricade, RoadEventType::Breakdown,
-                            RoadEventType::TrafficRegulatorBarricade};
-    if (plan.description.type != world::TerrainType::Highway) {
-        point._allowedEvents.push_back(RoadEventType::PoliceCheckPost);
+    point._allowedEvents = EnumValues<RoadEventType>();
+    if (plan.description.type == world::TerrainType::Highway) {
+        std::erase(point._allowedEvents, RoadEventType::PoliceCheckPost);
     }
     point._slots = MakeSlots(plan, place);
     auto& marker = object.AddComponent<world::TerrainExitDirectionsMarker>();

@@ -21,7 +21,8 @@ static const char* GetText(RoadEventType type) {
         return "Police check ahead: take the right lane";
     case RoadEventType::Breakdown:
         return "Breakdown ahead: take the right lane";
-    default:
+    case RoadEventType::Barricade:
+    case RoadEventType::TrafficRegulatorBarricade:
         return "Left lane closed ahead: take the right one";
     }
 }

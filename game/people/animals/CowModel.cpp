@@ -100,8 +100,6 @@ void BuildTail(MeshData& mesh, int sides, Color hide) {
 
 // --- Deer: on the same joints, slimmer, and smaller as a whole ---
 
-constexpr float deerSize = 0.74f;
-
 void BuildDeerBody(MeshData& mesh, int sides, Color hide) {
     AddLimb(mesh,
             {{{0, 1.05f, -0.86f}, 0.03f, 0.04f},
@@ -197,6 +195,7 @@ world::ModelAsset Make(const char* name, Build&& build) {
 }
 
 struct GrazerStock {
+    float size = 1.0f; // beside a cow
     world::ModelAsset body, head, frontLeg, rearLeg, tail;
 };
 
@@ -216,7 +215,8 @@ GrazerStock MakeDeer(bool hasAntlers) {
             BuildAntlers(mesh);
         }
     };
-    return {.body = Make("Deer", [&](MeshData& mesh, int sides) { BuildDeerBody(mesh, sides, hide); }),
+    return {.size = 0.74f,
+            .body = Make("Deer", [&](MeshData& mesh, int sides) { BuildDeerBody(mesh, sides, hide); }),
             .head = Make("Head", buildHead),
             .frontLeg = Make("Leg", [&](MeshData& mesh, int sides) { BuildDeerLeg(mesh, sides, hide, true); }),
             .rearLeg = Make("Leg", [&](MeshData& mesh, int sides) { BuildDeerLeg(mesh, sides, hide, false); }),
@@ -227,20 +227,24 @@ const GrazerStock& GetStock(Grazer kind, std::uint32_t seed) {
     static const std::array<GrazerStock, hideCount> cows{MakeCow(Hide(hides[0])), MakeCow(Hide(hides[1])),
                                                          MakeCow(Hide(hides[2])), MakeCow(Hide(hides[3]))};
     static const std::array<GrazerStock, 2> deer{MakeDeer(false), MakeDeer(true)};
-    return kind == Grazer::Cow ? cows[seed % hideCount] : deer[seed % 3 == 0 ? 1 : 0]; // one stag among three
+    switch (kind) {
+    case Grazer::Cow:
+        return cows[seed % hideCount];
+    case Grazer::Deer:
+        return deer[seed % 3 == 0 ? 1 : 0]; // one stag among three
+    }
 }
 
 } // namespace
 
 CowParts AddGrazer(SceneObject& parent, Grazer kind, std::uint32_t seed) {
     const GrazerStock& stock = GetStock(kind, seed);
-    const float size = kind == Grazer::Deer ? deerSize : 1.0f;
     const auto place = [](SceneObject& below, const world::ModelAsset& model, Vector3 position) {
         SceneObject& part = model.PlaceWithoutColliders(below, {}, {});
         part.SetLocalPose(position, {});
         return engine::Ref(&part);
     };
-    parent.SetLocalScale(Vector3::One() * size);
+    parent.SetLocalScale(Vector3::One() * stock.size);
     CowParts cow;
     cow.body = place(parent, stock.body, {});
     cow.head = place(*cow.body, stock.head, {0, 1.16f, 0.78f});
