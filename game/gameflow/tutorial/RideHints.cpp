@@ -141,6 +141,7 @@ void RideHints::Bind() {
 
 void RideHints::Tick() {
     if (GetRide()._gameData->IsTutorial() || !GetRide().IsReady()) {
+        _quietSince = Time::GetNow();
         return;
     }
     if (_said) {
@@ -162,16 +163,17 @@ void RideHints::Tick() {
     }
 }
 
-// What was interrupted wasn't said.
+// What was interrupted before he could read it wasn't said.
 void RideHints::Listen() {
-    if (_isHidden || !GetRide().attention->IsDriving()) {
-        guide->Leave();
-    } else if (guide->IsSpeaking()) {
+    const bool isInterrupted = _isHidden || !GetRide().attention->IsDriving();
+    if (guide->IsSpeaking() && !isInterrupted) {
         return;
-    } else {
+    }
+    if (guide->WasRead()) {
         StoredSettings::SetInt(_said->setting, 1);
         StoredSettings::Save();
     }
+    guide->Leave();
     _said = nullptr;
     _quietSince = Time::GetNow();
 }

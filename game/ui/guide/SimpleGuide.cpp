@@ -87,6 +87,7 @@ void SimpleGuide::Withdraw() {
 
 Routine SimpleGuide::LookIn(Place place) {
     SetHidden(false);
+    _wholeFor = 0.0f;
     _guidetext->SetText({});
     Tweens::KillOf(*_guideRect);
     if (!std::exchange(_isOpen, true) || _guideRect->GetSizeDelta() != place.size ||
@@ -105,15 +106,21 @@ Routine SimpleGuide::SpeakOnce(std::string request) {
 // As long as something hides her, he can't read.
 Routine SimpleGuide::Hold() {
     constexpr float holdSeconds = 3.0f;
-    for (float seen = 0.0f; seen < holdSeconds;) {
+    while (_wholeFor < holdSeconds) {
         co_await NextFrame();
-        seen += _smallGuideCanvas->alpha > 0.0f ? Time::GetDelta() : 0.0f;
+        _wholeFor += _smallGuideCanvas->alpha > 0.0f ? Time::GetDelta() : 0.0f;
     }
+}
+
+bool SimpleGuide::WasRead() const {
+    constexpr float enough = 0.5f; // seconds: he has read while it was written, too
+    return _wholeFor >= enough;
 }
 
 Routine SimpleGuide::Speak(std::vector<std::string> lines, Place place) {
     co_await LookIn(place);
     for (const std::string& line : lines) {
+        _wholeFor = 0.0f;
         co_await Typewriter::Write(_guidetext, line, secondsALetter);
         co_await Hold();
     }

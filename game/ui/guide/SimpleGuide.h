@@ -27,7 +27,8 @@ public:
     void Ask(std::string request);
     void Leave();
     bool IsSpeaking() const { return static_cast<bool>(_speaking); }
-    bool IsOpen() const { return _isOpen; }                                              // she is there, perhaps silent
+    bool WasRead() const;                   // her last line was there as a whole, and for long enough
+    bool IsOpen() const { return _isOpen; } // she is there, perhaps silent
     void SetHidden(bool isHidden) { _smallGuideCanvas->alpha = isHidden ? 0.0f : 1.0f; } // while she goes on
 
     engine::Ref<engine::CanvasGroup> _smallGuideCanvas;
@@ -55,6 +56,7 @@ private:
 
     engine::RoutineRef _speaking;
     bool _isOpen = false;
+    float _wholeFor = 0.0f; // seconds that her last line could be read as a whole
 };
 
 } // namespace ui

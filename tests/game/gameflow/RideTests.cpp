@@ -391,6 +391,11 @@ TEST_F(RideTest, ExplainsNeedsAndTimeOnceEachAndNotBesideAPaper) {
     EXPECT_FALSE(isSaying("sleepy"));
     lights.SetIndicators(IndicatorState::Right);
     EXPECT_TRUE(says("mirrors")) << "he pulls out";
+    World::StepFor(3.5);
+    ride.attention->Take(Distraction::Tickets);
+    World::StepFor(0.1);
+    ride.attention->Release(Distraction::Tickets);
+    EXPECT_FALSE(says("mirrors")) << "he has read it";
 }
 
 TEST_F(RideTest, LeadsFromItsSceneToTheRoadAndBackToTheMenu) {
