@@ -6,14 +6,18 @@
 #include "engine/vehicle/VehicleController.h"
 #include "game/facilities/toll/TollMenu.h"
 #include "game/foundation/Layers.h"
+#include "game/foundation/events/EventID.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/services/ads/WatchAdButtons.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
 
 #include <algorithm>
 #include <utility>
 
 using namespace engine;
+using Messages = foundation::EventID::InGameMessage;
+using foundation::EventBus;
 
 namespace facilities {
 
@@ -94,7 +98,7 @@ static constexpr float payReach = 15.0f; // metres from the middle of a bus to i
 
 // Whoever halts too early is told as long as he stands, unless somebody is before him.
 void TollController::CallToBoom(const TollStopPointData* lane) {
-    constexpr const char* advice = "Drive up to the boom: you pay there";
+    constexpr const char* advice = "DriveToBoom";
     constexpr float farthest = 45.0f, queue = 16.0f; // metres
     constexpr float slowest = 0.5f;                  // m/s
     constexpr float patience = 2.0f, pause = 0.25f;  // seconds; what he reads stays
@@ -105,14 +109,14 @@ void TollController::CallToBoom(const TollStopPointData* lane) {
                                                     {.layers = foundation::MaskOf({foundation::Layer::AIVehicle})});
     if (!isTooEarly) {
         if (std::exchange(_stoodFor, 0.0f) >= patience - pause) {
-            ui::WithdrawToast(advice);
+            EventBus::Publish(Messages::Disable, advice);
         }
         return;
     }
     _stoodFor += Time::GetDelta();
     if (_stoodFor >= patience) {
         _stoodFor -= pause;
-        ui::ShowToast(advice);
+        EventBus::Publish(Messages::Show, advice, ui::MessageDisplayPriority::Medium);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusWay.h"
@@ -16,10 +17,10 @@
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
-#include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideDriver.h"
 #include "game/gameflow/ride/WashSystem.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
@@ -38,6 +39,8 @@ namespace gameflow {
 
 COMPONENT_CODE(AutopilotCinematicLink)
 
+static constexpr const char* noWayOn = "NoWayOn"; // a message of the ride: it names a key
+
 std::string AutopilotCinematicLink::FindRefusal() const {
     constexpr float farthest = 25.0f; // metres
     constexpr float widest = 60.0f;   // degrees
@@ -50,8 +53,7 @@ std::string AutopilotCinematicLink::FindRefusal() const {
         BusWay::FindAhead(bus.GetPosition(), bus.GetForward(), FindLane(GetRide().destination->DestinationPosition));
     if (way.places.size() < 2) {
         const bool isBeside = Distance(bus.GetPosition(), GetRide().destination->DestinationPosition) < farthest;
-        return isBeside ? "The place is right beside you. Back up a little first."
-                        : "No way on from here. " + PauseMenu::TellOfRescue();
+        return isBeside ? "The place is right beside you. Back up a little first." : noWayOn;
     }
     const float distance = Flat(way.places.front() - bus.GetPosition()).Length();
     if (distance > farthest) {
@@ -78,7 +80,12 @@ void AutopilotCinematicLink::Begin() {
     }
     if (const std::string refusal = FindRefusal(); !refusal.empty()) {
         OnRefused.Raise();
-        ui::ShowToast(refusal);
+        if (refusal == noWayOn) {
+            foundation::EventBus::Publish(foundation::EventID::InGameMessage::Show, refusal,
+                                          ui::MessageDisplayPriority::Medium);
+        } else {
+            ui::ShowToast(refusal);
+        }
         return;
     }
     cameras::SimCameraDirector& director = *GetRide().rideCamera->GetDirector();

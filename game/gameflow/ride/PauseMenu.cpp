@@ -1,6 +1,5 @@
 #include "game/gameflow/ride/PauseMenu.h"
 
-#include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "game/ui/focus/FocusArea.h"
@@ -52,10 +51,6 @@ static Button& AddChoice(SceneObject& column, const char* text, ButtonKind kind,
     ui::FixSize(button, choiceSize);
     button.OnClicked.Add(&button, [&event] { event.Raise(); });
     return button;
-}
-
-std::string PauseMenu::TellOfRescue() {
-    return Format("{0}: <b>Back to the road</b>", ui::ForHands("Pause", "Esc", "≡"));
 }
 
 PauseMenu& PauseMenu::Add(Scene& scene) {

@@ -28,8 +28,6 @@ class PauseMenu : public engine::Component {
 public:
     // On a canvas of its own, hidden.
     static PauseMenu& Add(engine::Scene& scene);
-    // "Esc: Back to the road", for whoever can't drive on.
-    static std::string TellOfRescue();
 
     // How far the ride has come is taken from what the HUD showed last.
     void Open(const vehicle::BusHUDController& ride);

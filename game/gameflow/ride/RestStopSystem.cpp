@@ -14,7 +14,6 @@
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DestinationSystem.h"
 #include "game/gameflow/ride/GpsSystem.h"
-#include "game/gameflow/ride/PauseMenu.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
@@ -25,6 +24,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/services/remote/ABTestingManager.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -36,7 +36,8 @@
 using namespace engine;
 using facilities::RestStopMapItem;
 using foundation::EventBus;
-using IncomeEvents = foundation::EventID::ExtraIncome;
+using foundation::EventID;
+using IncomeEvents = EventID::ExtraIncome;
 
 namespace gameflow {
 
@@ -120,7 +121,11 @@ void RestStopSystem::CancelBreak() {
 // Nobody can turn round on the highway.
 void RestStopSystem::GiveUp(bool isNear) {
     if (GetRide().destination->GetNeedToVisitRestStop() && !(_isBreakPlanned && FindLaterTile())) {
-        ui::ShowToast("You have passed the rest stop." + (isNear ? " " + PauseMenu::TellOfRescue() : ""));
+        if (isNear) {
+            EventBus::Publish(EventID::InGameMessage::Show, "RestStopPassed", ui::MessageDisplayPriority::Medium);
+        } else {
+            ui::ShowToast("You have passed the rest stop.");
+        }
         EndBreak();
     }
 }

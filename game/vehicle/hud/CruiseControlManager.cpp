@@ -2,8 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "engine/input/Input.h"
-#include "game/foundation/events/EventID.h"
-#include "game/ui/messages/MessageDisplayPriority.h"
+#include "game/ui/messages/Toast.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -12,8 +11,6 @@
 #include <cmath>
 
 using namespace engine;
-using Messages = foundation::EventID::InGameMessage;
-using foundation::EventBus;
 using ui::ButtonKind;
 using ui::Icon;
 
@@ -37,7 +34,7 @@ void CruiseControlManager::Init(VehicleController& bus) {
         _cruise->OnSwitched.Add(this, &CruiseControlManager::HandleSwitched);
         _cruise->OnRefused.Add(this, [] {
             SlideInOptionsUI::CloseAny(); // messages wait behind it
-            EventBus::Publish(Messages::Show, "CruiseTooSlow", ui::MessageDisplayPriority::High);
+            ui::ShowToast("Cruise control works from <b>20 km/h</b> on");
         });
     }
 }
@@ -45,12 +42,13 @@ void CruiseControlManager::Init(VehicleController& bus) {
 // It holds the nearest step to the speed at which the driver has let go. A pedal switches it off, too: who only wanted
 // to go a little faster reads that from now on he has to hold the speed himself.
 void CruiseControlManager::HandleSwitched(bool isOn) {
+    constexpr const char* switchedOff = "Cruise control off";
     _container->Show(isOn);
     if (isOn) {
         SetTargetSpeedKPH(RoundTo(SPEED_STEP_KPH, GetTargetSpeedKPH()));
-        EventBus::Publish(Messages::Disable, "CruiseOff");
+        ui::WithdrawToast(switchedOff);
     } else {
-        EventBus::Publish(Messages::Show, "CruiseOff", ui::MessageDisplayPriority::Medium);
+        ui::ShowToast(switchedOff);
     }
 }
 
