@@ -2,8 +2,13 @@
 #include "game/garage/BusOutfit.h"
 #include "game/garage/VehicleBuilder.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/menus/MenuScreens.h"
+#include "game/menus/YardBus.h"
 #include "game/menus/garage/BrandMenuController.h"
+#include "game/menus/onboarding/CompanyNameSelectionMenu.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/screens/CanvasScreenControllerSO.h"
+#include "game/ui/screens/ScreenTable.h"
 #include "tests/game/menus/MenuTest.h"
 
 using career::PlayerData;
@@ -151,6 +156,18 @@ TEST_F(BrandTest, AFingerOnTheWheelPaintsTheBusWhileItMoves) {
         EXPECT_EQ(getPaint(), offers[i]) << "swatch " << i;
         EXPECT_TRUE(swatches->GetCardButtons()[i]->IsSelected()) << "swatch " << i;
     }
+}
+
+TEST_F(BrandTest, ANewNameIsOnTheYardsBusAtOnce) {
+    ui::GetScreenController(menuScreens)->UpdateScreen(ui::screens::companyName, ui::ScreenParameter::OpenExclusive());
+    Wait();
+    const auto screen = engine::Scenes::FindFirst<CompanyNameSelectionMenu>();
+    screen->companyName->SetText("Kaveri Roadways");
+    screen->companyShortName->SetText("KRT");
+    Tap("Save");
+    const auto bus = engine::Scenes::FindFirst<YardBus>()->GetComponent<garage::VehicleBuilder>();
+    EXPECT_EQ(bus->GetOutfit().livery.name, "Kaveri Roadways");
+    EXPECT_EQ(bus->GetOutfit().livery.shortName, "KRT");
 }
 
 TEST(BrandNameTest, HasAShortOneForFrontAndBack) {

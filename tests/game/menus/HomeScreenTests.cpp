@@ -159,6 +159,25 @@ TEST_F(HomeScreenTest, WithoutABusTheGarageOffersTheTwoWaysToOne) {
     EXPECT_TRUE(Sees("Quick jobs"));
 }
 
+TEST_F(HomeScreenTest, AtLevelThreeWhoKeepsNoCopiesIsToldOnceWhereHeCan) {
+    AddHomeGreetings();
+    for (const char* name : {"level up", "milestone", "daily reward", "event reward"}) {
+        Greetings::Remove(name);
+    }
+    const auto isTold = [](int level) {
+        PlayerData::Instance()->gameLevel = level;
+        PlayerData::Save();
+        OpenMenu();
+        Wait(3);
+        return Sees("Sign In Required");
+    };
+    EXPECT_FALSE(isTold(2));
+    EXPECT_TRUE(isTold(3));
+    Tap("Sign In");
+    EXPECT_TRUE(Sees("Cloud folder"));
+    EXPECT_FALSE(isTold(3));
+}
+
 TEST_F(HomeScreenTest, OneThingAtATimeOpensByItself) {
     opened.clear();
     isFirstDue = true;

@@ -33,6 +33,7 @@ inline void KeepGreetingsAway() {
     gameflow::Greetings::Remove("milestone");
     gameflow::Greetings::Remove("daily reward");
     gameflow::Greetings::Remove("event reward");
+    gameflow::Greetings::Remove("sign in");
 }
 
 // Until what has begun has come to rest.
