@@ -1,7 +1,7 @@
 #include "game/country/MapMenu.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
@@ -31,23 +31,26 @@ namespace country {
 
 COMPONENT_CODE(MapMenu)
 
-static constexpr Color paperColor = Color::FromHex(0xDCD0BA);
+static constexpr Color cloudColor = Color::FromHex(0xE4EAEC);
 
-// What lies there until the model stands: the coasts, drawn on paper.
-static ui::Painting DrawLand(const std::vector<GeographyLine>& coasts) {
-    constexpr int size = 960;
-    constexpr Vector2 southWest{66.0f, 6.0f}; // degrees
-    constexpr float pixelsADegree = 31.0f;
-    constexpr Color land = Color::FromHex(0xB9C48E);
-    ui::Painting drawing(size, size);
-    for (const GeographyLine& coast : coasts) {
-        ui::Outline shore;
-        for (std::size_t i = 0; i + 1 < coast.line.size(); i += 2) {
-            shore.push_back((Vector2{coast.line[i], coast.line[i + 1]} - southWest) * pixelsADegree);
+// They lie over the map until its model stands, and close towards the edges, where some of them stay.
+static ui::Painting DrawClouds() {
+    constexpr int width = 1200, height = 540;
+    constexpr Vector2 middle{width * 0.5f, height * 0.5f};
+    ui::Painting drawing(width, height);
+    drawing.Fill(ui::Box({}, {width, height}), {.top = Color::FromHex(0x6FAEB4)}); // the sea
+    Random random(4);
+    for (int puffs = 700; puffs > 0; --puffs) {
+        const Vector2 from{random.Range(-1.0f, 1.0f), random.Range(-1.0f, 1.0f)}; // in shares of the way to the edges
+        const Vector2 place = middle + Vector2{from.x * middle.x, from.y * middle.y};
+        const float radius = random.Range(22.0f, 60.0f);
+        if (random.Chance(0.2f + 1.2f * from.Length())) {
+            drawing.Fill(ui::Oval(place, {radius, radius * 0.62f}), {.top = Color::White(),
+                                                                     .bottom = Color::FromHex(0xB4C4CE),
+                                                                     .reach = radius * 0.5f,
+                                                                     .blur = radius * 0.3f});
         }
-        drawing.Fill(ui::Smooth(shore), {.top = land, .shade = 0.3f, .reach = 10.0f});
     }
-    drawing.Fade(Vector2{0.5f, 0.5f} * size, 0.5f * size);
     return drawing;
 }
 
@@ -93,13 +96,12 @@ void MapMenu::Open() {
     } else {
         _cover = &GetObject().AddChild("Cover").AddComponent<Image>();
         _cover->takesPointers = false;
-        _cover->SetColor(paperColor);
+        _cover->SetColor(cloudColor);
         _cover->GetComponent<RectTransform>()->Stretch();
-        constexpr Vector2 drawingSize{1000.0f, 1000.0f};
-        const auto draw = [coasts = Resources::Load<Geography>("World/Geography")->coasts] { return DrawLand(coasts); };
-        ui::AddPainted(_cover->GetObject(), "Land", draw, drawingSize)
+        constexpr Vector2 size{2400.0f, 1080.0f}; // as wide as any phone
+        ui::AddPainted(_cover->GetObject(), "Clouds", &DrawClouds, size)
             .GetComponent<RectTransform>()
-            ->Place({0.5f, 0.5f}, {}, drawingSize);
+            ->Place({0.5f, 0.5f}, {}, size);
     }
     FocusCompany();
 }
