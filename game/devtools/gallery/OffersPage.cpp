@@ -69,7 +69,7 @@ void AddPrice(SceneObject& row, int amount) {
 
 void AddGems(SceneObject& windows) {
     SceneObject& window = AddGalleryWindow(windows, "Free gems", 1.0f);
-    AddText(window, "Five gems for a short advertisement. Three times a minute, also after a restart.", TextKind::Body,
+    AddText(window, "Five gems for a short ad. Three times a minute, also after a restart.", TextKind::Body,
             colors::softInk);
     AddPurse(window);
     AddSpace(window);

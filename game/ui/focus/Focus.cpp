@@ -235,7 +235,7 @@ void Focus::AskFor(const Ref<Selectable>& deed) {
     };
     guard.Expect();
     const Ref<Label> name = IsChosen(*_control) ? _control->GetComponentInChildren<Label>() : Ref<Label>();
-    const std::string terms = ShowsFilm(*deed) ? "An advertisement comes first." : name ? name->GetText() : "";
+    const std::string terms = ShowsFilm(*deed) ? "An ad comes first." : name ? name->GetText() : "";
     CommonPopup::GetInstance()->GetConfirmationScreen()->AskToPay(deed->GetComponent<Price>()->GetQuestion(), terms,
                                                                   press);
 }
