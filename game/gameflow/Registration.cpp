@@ -56,7 +56,7 @@ static void OfferPhotos() {
         vehicle::OnRideHudMade.Add([](const vehicle::HudPlaces& places) {
             engine::Button& button = vehicle::hud::AddSwitch(
                 places.drawer, places.hud,
-                {ui::Icon::Camera, "Photos", "I", "", ui::colors::sun, [](auto&) { return false; }});
+                {ui::Icon::Camera, "Photos", ui::RideKey::Photos, ui::colors::sun, [](auto&) { return false; }});
             button.OnClicked.Add(&button, [] { engine::Scenes::FindFirst<PhotoMode>()->Open(); });
         });
 }
@@ -65,11 +65,11 @@ static void OfferPhotos() {
 static void OfferSelfDriving(const vehicle::HudPlaces& places) {
     const auto begin = [] { GameManager::GetInstance()->cinematic->Begin(); };
     engine::Button& onScreen = vehicle::hud::AddTopButton(places.screen, ui::Icon::Steering, 2);
-    ui::AddEdgeKeyCap(onScreen.GetObject(), "Y", "↓ A", ui::CapSide::Below);
+    ui::AddEdgeKeyCap(onScreen.GetObject(), ui::RideKey::SelfDriving, ui::CapSide::Below);
     ui::NameForRing(onScreen, "Self-driving");
     engine::Button& inDrawer = vehicle::hud::AddSwitch(
         places.drawer, places.hud,
-        {ui::Icon::Steering, "Self-driving", "Y", "", ui::colors::sun, [](auto&) { return false; }});
+        {ui::Icon::Steering, "Self-driving", ui::RideKey::SelfDriving, ui::colors::sun, [](auto&) { return false; }});
     inDrawer.GetObject().SetSiblingIndex(1);
     places.drawer.GetComponent<ui::FocusArea>()->first = &inDrawer;
     for (engine::Button* button : {&onScreen, &inDrawer}) {

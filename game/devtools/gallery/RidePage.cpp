@@ -1,4 +1,5 @@
 #include "game/devtools/gallery/GalleryPages.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -42,7 +43,7 @@ void AddInstruments(SceneObject& windows) {
     AddLine(level.GetObject(), "Level 7", 30.0f, colors::ink);
     AddPreviewBar(level.GetObject(), 0.5f, 0.75f, colors::sky, 22.0f);
     AddMenuKey(AddButton(window, "Take job", ButtonKind::Primary, Icon::Ticket), MenuKey::Yes);
-    AddEdgeKeyCap(AddIconButton(window, Icon::Door, ButtonKind::Dark).GetObject(), "F", "X");
+    AddEdgeKeyCap(AddIconButton(window, Icon::Door, ButtonKind::Dark).GetObject(), RideKey::Doors);
 }
 
 } // namespace

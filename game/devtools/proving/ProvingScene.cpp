@@ -15,6 +15,7 @@
 #include "game/ui/Theme.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/world/builders/Surfaces.h"
 #include "game/world/tiles/dressing/Rails.h"
 
@@ -55,8 +56,8 @@ void AddViewButton(SceneObject& screen) {
     Button& view = ui::AddIconButton(screen, ui::Icon::Camera, ui::ButtonKind::Dark);
     view.GetComponent<RectTransform>()->Place({1, 1}, {-32, -32}, {ui::controlHeight, ui::controlHeight});
     view.OnClicked.Add(&view, [] { Scenes::FindFirst<cameras::SimCameraLegacyBridge>()->SetNextCameraAngle(); });
-    ui::AddEdgeKeyCap(view.GetObject(), "V", "B", ui::CapSide::Below);
-    ui::AnswerKeys(view, Key::V, GamepadButton::East);
+    ui::AddEdgeKeyCap(view.GetObject(), ui::RideKey::View, ui::CapSide::Below);
+    ui::AnswerKeys(view, ui::RideKey::View);
 }
 
 void Build(Scene& scene) {

@@ -5,6 +5,7 @@
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SidePaper.h"
@@ -35,7 +36,10 @@ static std::string GetName(ReRouteType type) {
 
 // Choosing the same way once more calls it off.
 static std::string GetGamepadKey(ReRouteType type) {
-    return type == ReRouteType::FuelStation ? "↓ ← A" : type == ReRouteType::RestStop ? "↓ → A" : "↓ ↓ ↓ ↓ A";
+    const ui::RideKey key = type == ReRouteType::FuelStation ? ui::RideKey::WayToFuel
+                            : type == ReRouteType::RestStop  ? ui::RideKey::WayToRest
+                                                             : ui::RideKey::WayToWash;
+    return ui::GetPrint(key, ui::Hands::Gamepad);
 }
 
 void ReRouteUI::Initialize(ReRouteType reRouteType, const std::string& message) {
@@ -104,7 +108,7 @@ void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
     Button& cancel = ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Dark);
     cancel.OnClicked.Add(&prompt, &ReRouteUI::RerouteCancel);
     ui::AnswerKeys(cancel, Key::Backspace);
-    prompt._cancelKey = &ui::AddEdgeKeyCap(cancel.GetObject(), "Bksp", "");
+    prompt._cancelKey = &ui::AddEdgeKeyCap(cancel.GetObject(), ui::GetPrint(Key::Backspace), "");
 }
 
 } // namespace

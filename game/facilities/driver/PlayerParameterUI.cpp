@@ -10,6 +10,7 @@
 #include "game/ui/motions/Motions.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/FoldsAway.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -150,9 +151,9 @@ void AddBars(SceneObject& screen, PlayerParameterUI& driver) {
     addBar(PlayerParameterType::Sleep, Icon::Sleep);
     Button& button = card.GetObject().AddComponent<Button>();
     button.OnClicked.Add(&driver, [&driver] { driver.OnGetToNearestRestStop.Raise(); });
-    ui::AnswerKeys(button, Key::Q);
+    ui::AnswerKeys(button, ui::RideKey::WayToRest);
     constexpr Vector2 cap{42, 42}; // a wider one grows away from the figures
-    RectTransform& place = *ui::AddEdgeKeyCap(card.GetObject(), "Q", "↓ → A").GetComponent<RectTransform>();
+    RectTransform& place = *ui::AddEdgeKeyCap(card.GetObject(), ui::RideKey::WayToRest).GetComponent<RectTransform>();
     place.Place({1, 0.5f}, {}, cap).SetPivot({0, 0.5f});
     place.SetAnchoredPosition({-0.5f * cap.x, 0});
 }
@@ -175,8 +176,8 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     ui::AddKeyCap(title.GetObject(), "R", "↓");
     Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
     close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
-    ui::AddEdgeKeyCap(close.GetObject(), "Esc", "B");
+    ui::AnswerKeys(close, ui::RideKey::Close);
+    ui::AddEdgeKeyCap(close.GetObject(), ui::RideKey::Close);
 
     LinearLayout& ways = ui::AddRow(card.GetObject(), 16.0f);
     ways.expandsWidth = true;

@@ -13,6 +13,7 @@
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/painting/PaintedImage.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/sounds/SoundManager.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -273,8 +274,8 @@ IntermediateTicketScreen& IntermediateTicketScreen::Add(Scene& scene) {
     vehicle::hud::FitButtons(fares.GetObject());
     Button& all = ui::AddButton(paper, "All", ui::ButtonKind::Quiet, ui::Icon::People);
     ui::FixHeight(all, 88.0f);
-    ui::AddKeyCap(all.GetObject(), "Tab", "Y");
-    ui::AnswerKeys(all, Key::Tab, GamepadButton::North);
+    ui::AddKeyCap(all.GetObject(), ui::RideKey::SellToAll);
+    ui::AnswerKeys(all, ui::RideKey::SellToAll);
     all.OnClicked.Add(&screen, &IntermediateTicketScreen::SellToAll);
     screen._fareForAll = &all;
     Button& skip = ui::AddButton(paper, "Skip", ui::ButtonKind::Dark, ui::Icon::Forward);

@@ -39,8 +39,8 @@ static std::string BackUp(const VehicleController& bus, float metres) {
     const bool isBraking = bus.transmission.GetGear() >= 0 && bus.input.GetBrake() > 0.0f;
     return Format("back up {0} m{1}", std::max(std::lround(metres), 1L),
                   !bus.input.swapsInReverse ? ""
-                  : isBraking               ? ui::ForHands("", " (press S again)", " (press LT again)")
-                                            : ui::ForHands("", " (S)", " (LT)"));
+                  : isBraking               ? ui::ForHands("", " (press {Brake} again)")
+                                            : ui::ForHands("", " ({Brake})"));
 }
 
 // How many degrees he has to turn to the right until he stands along it, either way round.

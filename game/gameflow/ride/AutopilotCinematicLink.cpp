@@ -22,6 +22,7 @@
 #include "game/gameflow/ride/WashSystem.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
@@ -146,8 +147,12 @@ void AutopilotCinematicLink::ForgetWhatHeLetGo() {
 bool AutopilotCinematicLink::IsTouched() const {
     const VehicleInputValues his = _driver->AskPlayer();
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
-    constexpr std::array keys{Key::A, Key::D, Key::S, Key::Left, Key::Right, Key::Down, Key::Space}; // turn slowly
-    return isTapped || Input::WasPressed("ChangeView") || std::ranges::any_of(keys, &Input::WasKeyPressed) ||
+    using enum ui::RideKey;
+    constexpr std::array keys{SteerLeft, SteerRight, Brake, Handbrake}; // turn slowly, as arrows do
+    constexpr std::array arrows{Key::Left, Key::Right, Key::Down};
+    const auto isKeyPressed = [](ui::RideKey id) { return Input::WasKeyPressed(ui::GetPlan(id).key); };
+    return isTapped || Input::WasPressed("ChangeView") || std::ranges::any_of(keys, isKeyPressed) ||
+           std::ranges::any_of(arrows, &Input::WasKeyPressed) ||
            (std::abs(his.steering) > leastSteering && his.steering * _held.steering <= 0.0f) ||
            (his.brake > leastBrake && _held.brake == 0.0f);
 }
@@ -178,7 +183,7 @@ void AutopilotCinematicLink::HaltForPeople() {
 
 // Its button is hidden. As the bus rolls into the box it counts as soon as that stands.
 void AutopilotCinematicLink::AnswerDoorKey() {
-    if (Input::WasKeyPressed(Key::F) || Input::WasPressed(GamepadButton::West)) {
+    if (ui::WasPressed(ui::RideKey::Doors)) {
         GetRide().hudController->GetComponent<vehicle::BusHUDController>()->OnDoorButtonClicked();
     }
 }
@@ -198,7 +203,7 @@ void AutopilotCinematicLink::Tick() {
     if (IsOn()) {
         ForgetWhatHeLetGo();
     }
-    if (Input::WasKeyPressed(Key::Y) && !Input::isTyping) {
+    if (ui::WasPressed(ui::RideKey::SelfDriving) && !Input::isTyping) {
         IsOn() ? End() : Begin();
     } else if (Time::GetNow() < _wantedUntil && GetRide().attention->IsFree()) {
         Begin();

@@ -15,6 +15,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHud.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -78,8 +79,8 @@ PhotoMode& PhotoMode::Add(Scene& scene) {
     Button& close = ui::AddIconButton(canvas, Icon::Close, ButtonKind::Dark);
     close.GetComponent<RectTransform>()->Place({1, 1}, {-vehicle::hud::margin, -vehicle::hud::margin}, {92, 92});
     close.OnClicked.AddAuthored(&photo, &PhotoMode::Close);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
-    ui::AddEdgeKeyCap(close.GetObject(), "Esc", "B", ui::CapSide::Below);
+    ui::AnswerKeys(close, ui::RideKey::Close);
+    ui::AddEdgeKeyCap(close.GetObject(), ui::RideKey::Close, ui::CapSide::Below);
     photo._controls->Show(false);
     return photo;
 }
@@ -217,7 +218,7 @@ void PhotoMode::TakePicture() {
 }
 
 void PhotoMode::EachFrame() {
-    if (Input::WasKeyPressed(Key::I) && !Input::isTyping) {
+    if (ui::WasPressed(ui::RideKey::Photos) && !Input::isTyping) {
         IsOpen() ? Close() : Open();
     }
     if (!IsOpen()) {

@@ -73,8 +73,7 @@ Routine FirstTutorialEvent::Teach() {
     Report("level_0_start");
     AnalyticsManagerWrapper::GetInstance().LogEvent(
         ProgressionEventArgs::Log(ProgressionStatus::Start, "Tutorial", "FirstRide"));
-    guide->Ask(ui::ForHands("Tap the ignition to start your bus.", "Press E to start your bus.",
-                            "Press Y to start your bus."));
+    guide->Ask(ui::ForHands("Tap the ignition to start your bus.", "Press {Engine} to start your bus."));
     co_await Until([this] { return GetRide().GetState() != GameState::EngineStartWait; });
     Report("level_0_engine_start");
     guide->Leave();
@@ -90,9 +89,10 @@ Routine FirstTutorialEvent::Teach() {
     guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");
-    guide->Ask(ui::ForHands("Now follow the arrows. W A S D drive, or the pedals and the wheel.",
-                            "Now follow the arrows. W drives, S brakes, A and D steer.",
-                            "Now follow the arrows. The right trigger drives, the left one brakes."));
+    guide->Ask(
+        ui::ForHands("Now follow the arrows. W A S D drive, or the pedals and the wheel.",
+                     "Now follow the arrows. {Throttle} drives, {Brake} brakes, {SteerLeft} and {SteerRight} steer.",
+                     "Now follow the arrows. The right trigger drives, the left one brakes."));
     co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
     Report("level_0_accelerator_pressed");
     guide->Say({"They are waiting for you up there!"});
@@ -109,8 +109,7 @@ Routine FirstTutorialEvent::TellOfSelfDriving() {
     });
     if (!knowsIt) {
         guide->Say({ui::ForHands("A long road! Tap the steering wheel up there, and the bus drives by itself.",
-                                 "A long road! Press Y, and the bus drives by itself.",
-                                 "A long road! Press ↓ and then A, and the bus drives by itself.")});
+                                 "A long road! Press {SelfDriving}, and the bus drives by itself.")});
     }
 }
 

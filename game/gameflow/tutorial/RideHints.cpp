@@ -44,8 +44,7 @@ struct RideHint {
     const char* setting; // 1 once it has been said
     const char* sentence;
     bool (*matters)(const GameManager& ride);
-    const char* withKeys = sentence; // in its place for who holds these
-    const char* withGamepad = sentence;
+    const char* withKeys = sentence; // in its place for who holds these, or a gamepad
 };
 
 // --- When each matters ---
@@ -118,18 +117,16 @@ static constexpr RideHint hints[] = {
     {"RideHintParking", "Stop in the yellow box. The straighter you stand, the happier they are!", &ComesToStand},
     {"RideHintTime", "See the clock up there? Arrive before it runs out, and nobody grumbles.", &RunsOutOfTime},
     {"RideHintHunger", "Getting hungry? Tap the bars on the left, and I'll find you a rest stop.",
-     &GetsHungryBeforeRestStop, "Getting hungry? Press Q, and I'll find you a rest stop.",
-     "Getting hungry? Press ↓, → and A, and I'll find you a rest stop."},
+     &GetsHungryBeforeRestStop, "Getting hungry? Press {WayToRest}, and I'll find you a rest stop."},
     {"RideHintSleep", "You look sleepy. At a rest stop you can lie down for a while.",
      &IsGettingLow<PlayerParameterType::Sleep>},
     {"RideHintCool", "It's nice and cool now. Tap the thermometer to switch the air conditioning off.", &IsCooledEnough,
-     "It's nice and cool now. Press G to switch the air conditioning off.",
-     "It's nice and cool now. Press Back to switch the air conditioning off."},
+     "It's nice and cool now. Press {Cooling} to switch the air conditioning off."},
     {"RideHintHeat", "They are melting! Back in the yard, My buses sells air conditioning.", &SweatWithoutCooling},
     {"RideHintMirrors", "Who comes up beside you? Your switches have mirrors for that.", &PullsOut,
-     "Who comes up beside you? Press N for the mirrors."},
+     "Who comes up beside you? Press {Mirrors} for the mirrors."},
     {"RideHintSeat", "Tap the camera twice, and you sit behind the wheel.", &SeesBusFromBehind,
-     "Press V twice, and you sit behind the wheel.", "Press B twice, and you sit behind the wheel."},
+     "Press {View} twice, and you sit behind the wheel."},
 };
 
 // --- When she may speak ---
@@ -158,7 +155,7 @@ void RideHints::Tick() {
         });
         if (next != std::end(hints)) {
             _said = next;
-            guide->Say({ui::ForHands(next->sentence, next->withKeys, next->withGamepad)});
+            guide->Say({ui::ForHands(next->sentence, next->withKeys)});
         }
     }
 }

@@ -448,8 +448,8 @@ void CustomizationScreenControllerV2::BuyClicked() {
     } else if (!isSound) {
         ShowToast("Your bus has a new look");
     } else if (_currentTab == CustomizationZoneType::Horn) {
-        ShowToast(ForHands("Mount it, and the middle of the wheel sounds it", "Mount it, and H sounds it on the road",
-                           "Mount it, and a press on the left stick sounds it on the road"));
+        ShowToast(
+            ForHands("Mount it, and the middle of the wheel sounds it", "Mount it, and {Horn} sounds it on the road"));
     }
     if (!isSound) {
         const bool isPainted =

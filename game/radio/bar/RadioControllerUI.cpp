@@ -20,6 +20,7 @@
 #include "game/ui/messages/ToastMessageSystem.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/settings/NewSettingsScreen.h"
 #include "game/ui/widgets/Texts.h"
@@ -77,21 +78,21 @@ void BuildWideBar(RadioControllerUI& radio, SceneObject& root) {
     radio.bar->extended = &AddBarForm(root, "Radio Wide", {800, 96}, row);
     SceneObject& parent = row->GetObject();
     // The drawer has the lower digits; gamepads find the radio there.
-    const auto answer = [](Button& button, Key key, const char* print) {
+    const auto answer = [](Button& button, ui::RideKey key) {
         ui::AnswerKeys(button, key);
-        ui::AddEdgeKeyCap(button.GetObject(), print, "", ui::CapSide::Below);
+        ui::AddEdgeKeyCap(button.GetObject(), key, ui::CapSide::Below);
     };
     Button& previous = AddBarButton(parent, ui::Icon::Forward, "Previous Station");
     previous.GetObject().GetChild(0).SetLocalScale({-1, 1, 1});
     previous.OnClicked.AddAuthored(&radio, &RadioControllerUI::Previous);
-    answer(previous, Key::Digit7, "7");
+    answer(previous, ui::RideKey::PreviousStation);
     Button& play = AddBarButton(parent, ui::Icon::Play, "Play Radio");
     play.OnClicked.AddAuthored(&radio, &RadioControllerUI::TogglePlayPause);
-    answer(play, Key::Digit8, "8");
+    answer(play, ui::RideKey::PlayRadio);
     radio.playImage = play.GetObject().GetChild(0).GetComponent<Image>();
     Button& next = AddBarButton(parent, ui::Icon::Forward, "Next Station");
     next.OnClicked.AddAuthored(&radio, &RadioControllerUI::Next);
-    answer(next, Key::Digit9, "9");
+    answer(next, ui::RideKey::NextStation);
     LinearLayout& texts = ui::AddColumn(parent, 0.0f);
     texts.alignment = ChildAlignment::MiddleLeft;
     texts.GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1.0f;
@@ -153,14 +154,17 @@ void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     BuildList(radio, root);
 
     Button& button = vehicle::hud::AddTopButton(places.screen, ui::Icon::Radio, 1);
-    ui::AddEdgeKeyCap(button.GetObject(), "O", "", ui::CapSide::Below);
-    ui::AnswerKeys(button, Key::O);
+    ui::AddEdgeKeyCap(button.GetObject(), ui::RideKey::Radio, ui::CapSide::Below);
+    ui::AnswerKeys(button, ui::RideKey::Radio);
     button.OnClicked.AddAuthored(&radio, &RadioControllerUI::ToggleRadioBar);
     radio.indicator = button.GetObject().GetChild(0).GetComponent<Image>();
     // Within reach of a gamepad
     radio.drawer = places.drawer.GetComponent<vehicle::SlideInOptionsUI>();
     vehicle::hud::AddSwitch(places.drawer, places.hud,
-                            {ui::Icon::Radio, "Radio", "", "", colors::sun,
+                            {ui::Icon::Radio,
+                             "Radio",
+                             {},
+                             colors::sun,
                              [](VehicleController&) {
                                  const Ref<RadioController> player = RadioController::GetInstance();
                                  return player && player->IsBusy();

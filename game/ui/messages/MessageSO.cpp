@@ -12,9 +12,7 @@ DATA_ASSET_CODE(CommonMessageSO)
 DATA_ASSET_CODE(MessageDatabase)
 
 std::string CommonMessageSO::GetMessage(MessageType type) const {
-    const Hands hands = GetHands();
-    const std::string& own = hands == Hands::Keys ? withKeys : hands == Hands::Gamepad ? withGamepad : message;
-    return !HasMessageType(type) ? std::string() : own.empty() ? message : own;
+    return HasMessageType(type) ? ForHands(message, withKeys.empty() ? message : withKeys) : "";
 }
 
 void MessageDatabase::BuildCacheIfNeeded() {

@@ -38,11 +38,11 @@ class CommonMessageSO : public MessageSO {
 
 public:
     std::string message;
-    std::string withKeys, withGamepad; // in its place for who holds these; empty where it is right for all
+    std::string withKeys; // in its place for who holds these, or a gamepad; empty where it is right for all
 
     std::string GetMessage(MessageType type) const override;
 
-    FIELDS(message, withKeys, withGamepad)
+    FIELDS(message, withKeys)
 };
 
 class MessageDatabase : public engine::DataAsset {

@@ -1,5 +1,6 @@
 #include "game/ui/popups/PayKey.h"
 
+#include "game/ui/ride/RideKeys.h"
 using namespace engine;
 
 namespace ui {
@@ -7,7 +8,7 @@ namespace ui {
 PayKey AddPayKey(Button& yes) {
     ButtonKey& key = AnswerKeys(yes, Key::R, GamepadButton::West);
     key.isAnswer = true;
-    return {&key, &AddKeyCap(yes.GetObject(), "R", "X")};
+    return {&key, &AddKeyCap(yes.GetObject(), GetPrint(Key::R), GetPrint(GamepadButton::West))};
 }
 
 void PayKey::SetOffered(bool isPrice) const {

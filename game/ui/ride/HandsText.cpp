@@ -12,8 +12,8 @@ COMPONENT_CODE(HandsText)
 
 void HandsText::EachFrame() {
     Label& label = *GetComponent<Label>();
-    if (const char* wanted = ForHands(fingers.c_str(), keys.c_str(), gamepad.c_str()); label.GetText() != wanted) {
-        label.SetText(wanted);
+    if (std::string wanted = ForHands(fingers, keys, gamepad); label.GetText() != wanted) {
+        label.SetText(std::move(wanted));
     }
 }
 
@@ -23,6 +23,10 @@ void SayForHands(Label& label, std::string fingers, std::string keys, std::strin
     text.fingers = std::move(fingers);
     text.keys = std::move(keys);
     text.gamepad = std::move(gamepad);
+}
+
+void SayForHands(Label& label, const std::string& fingers, const std::string& others) {
+    SayForHands(label, fingers, others, others);
 }
 
 } // namespace ui

@@ -21,5 +21,6 @@ private:
 };
 
 void SayForHands(engine::Label& label, std::string fingers, std::string keys, std::string gamepad);
+void SayForHands(engine::Label& label, const std::string& fingers, const std::string& others);
 
 } // namespace ui

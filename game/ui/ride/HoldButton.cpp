@@ -78,10 +78,10 @@ void HoldButton::EachFrame() {
     }
 }
 
-HoldButton& AddHold(Button& button, Key key, GamepadButton padButton) {
+HoldButton& AddHold(Button& button, RideKey id) {
     HoldButton& hold = button.GetObject().AddComponent<HoldButton>();
-    hold.key = key;
-    hold.button = padButton;
+    hold.key = GetPlan(id).key;
+    hold.button = GetPlan(id).button;
     Image& ring = button.GetObject().AddChild("Hold").AddComponent<Image>();
     ring.GetObject().AddComponent<LayoutElement>().isIgnored = true;
     ring.GetComponent<RectTransform>()->Stretch(-6, -6, -6, -6);

@@ -2,12 +2,12 @@
 // HoldButton: a button that does something else when it is held. A ring fills meanwhile; a player who lets go earlier
 // has only tapped it. Its keys do as a finger would: nothing while something lies over it.
 //
-//   HoldButton& hold = ui::AddHold(viewButton, Key::V, GamepadButton::East);
+//   HoldButton& hold = ui::AddHold(viewButton, RideKey::View);
 //   hold.OnHeld.Add(this, &Film::Begin);
 
-#include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "game/ui/ride/RideKeys.h"
 
 namespace ui {
 
@@ -46,6 +46,6 @@ private:
     float _progress = 0.0f;
 };
 
-HoldButton& AddHold(engine::Button& button, engine::Key key, engine::GamepadButton padButton);
+HoldButton& AddHold(engine::Button& button, RideKey id);
 
 } // namespace ui

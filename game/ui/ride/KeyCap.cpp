@@ -8,6 +8,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/HoldButton.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 
 #include <algorithm>
@@ -91,10 +92,13 @@ Hands GetHands() {
 
 bool IsAnythingHeld() { return UsesGamepad() || UsesKeys(GetHands()); }
 
-const char* ForHands(const char* fingers, const char* keys, const char* gamepad) {
+std::string ForHands(std::string fingers, std::string keys, std::string gamepad) {
     const Hands hands = GetHands();
-    return hands == Hands::Fingers ? fingers : hands == Hands::Keys ? keys : gamepad;
+    return hands == Hands::Fingers ? fingers
+                                   : NameKeys(hands == Hands::Keys ? std::move(keys) : std::move(gamepad), hands);
 }
+
+std::string ForHands(std::string fingers, std::string others) { return ForHands(std::move(fingers), others, others); }
 
 void KeyCap::EachFrame() {
     const bool isFirstStep = IsFirstStep(); // arrows lead there before Enter does anything
@@ -187,22 +191,25 @@ KeyCap& AddEdgeKeyCap(SceneObject& control, std::string key, std::string button,
 // --- Keys of menus ---
 
 void AddMenuKey(Button& button, MenuKey key) {
-    struct Design {
-        Key key;
-        const char* print;
-        GamepadButton button;
-        const char* cap;
-    };
-    static const std::map<MenuKey, Design> designs{
-        {MenuKey::Yes, {Key::Enter, "Enter", GamepadButton::South, "A"}},
-        {MenuKey::Second, {Key::R, "R", GamepadButton::West, "X"}},
-        {MenuKey::OnTheRoad, {Key::R, "R", GamepadButton::RightShoulder, "RB"}},
-        {MenuKey::No, {Key::Escape, "Esc", GamepadButton::East, "B"}}};
-    const Design& design = designs.at(key);
+    static const std::map<MenuKey, std::pair<Key, GamepadButton>> designs{
+        {MenuKey::Yes, {Key::Enter, GamepadButton::South}},
+        {MenuKey::Second, {Key::R, GamepadButton::West}},
+        {MenuKey::OnTheRoad, {Key::R, GamepadButton::RightShoulder}},
+        {MenuKey::No, {Key::Escape, GamepadButton::East}}};
+    const auto [onKeyboard, onGamepad] = designs.at(key);
     // Whoever else listens to the way back first looks whether a button awaits it.
-    AnswerKeys(button, design.key, design.button).isAnswer = key != MenuKey::No;
-    KeyCap& cap = AddKeyCap(button.GetObject(), design.print, design.cap);
-    cap.isEnter = key == MenuKey::Yes;
+    AnswerKeys(button, onKeyboard, onGamepad).isAnswer = key != MenuKey::No;
+    if (key == MenuKey::Yes) {
+        AddEnterCap(button);
+    } else {
+        KeyCap& cap = AddKeyCap(button.GetObject(), GetPrint(onKeyboard), GetPrint(onGamepad));
+        cap.GetObject().AddComponent<CanvasGroup>().blocksPointers = false;
+    }
+}
+
+void AddEnterCap(Button& button) {
+    KeyCap& cap = AddKeyCap(button.GetObject(), GetPrint(Key::Enter), GetPrint(GamepadButton::South));
+    cap.isEnter = true;
     cap.GetObject().AddComponent<CanvasGroup>().blocksPointers = false;
 }
 

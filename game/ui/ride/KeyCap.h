@@ -24,8 +24,10 @@ Hands GetHands();
 // Of the keyboard or the gamepad, the sticks included.
 bool IsAnythingHeld();
 
-// What is right for that.
-const char* ForHands(const char* fingers, const char* keys, const char* gamepad);
+// What is right for that; who doesn't play with his fingers reads what to press in place of "{Doors}" and the like
+// (RideKeys.h), so that one text often does for both.
+std::string ForHands(std::string fingers, std::string keys, std::string gamepad);
+std::string ForHands(std::string fingers, std::string others);
 
 class KeyCap : public engine::Component {
     COMPONENT(KeyCap, Component)
@@ -67,5 +69,7 @@ GAME_ENUM(MenuKey, int, Yes, Second, OnTheRoad, No)
 
 // The key does what a finger would do on the button: nothing while something lies over it.
 void AddMenuKey(engine::Button& button, MenuKey key);
+// Where Enter presses it only while the ring lies there.
+void AddEnterCap(engine::Button& button);
 
 } // namespace ui

@@ -2,6 +2,7 @@
 
 #include "engine/core/Format.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/BusEvents.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -49,8 +50,8 @@ static void AddLock(SceneObject& button, Vector2 anchor, Vector2 offset, float s
 void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
     Button& button = ui::AddIconButton(*_comfort, ui::Icon::Temperature, ui::ButtonKind::Dark, hud::switchSize);
     button.GetComponent<RectTransform>()->Stretch();
-    ui::AddEdgeKeyCap(button.GetObject(), "G", "Back");
-    ui::AnswerKeys(button, Key::G, GamepadButton::Back);
+    ui::AddEdgeKeyCap(button.GetObject(), ui::RideKey::Cooling);
+    ui::AnswerKeys(button, ui::RideKey::Cooling);
     Connect(button.GetObject(), amenity);
     LinearLayout& face = *button.GetComponent<LinearLayout>();
     face.isVertical = true;
@@ -64,11 +65,12 @@ void AmenitiesOptionsUI::AddClimateSwitch(const AmenitySwitch& amenity) {
 }
 
 void AmenitiesOptionsUI::AddDrawerSwitch(const AmenitySwitch& amenity, int number) {
-    constexpr std::array keys{Key::Digit1, Key::Digit2, Key::Digit3, Key::Digit4, Key::Digit5};
+    constexpr int keys = 5;
     Button& button = ui::AddIconButton(_content->GetObject(), ui::Icon::Seat, ui::ButtonKind::Dark, hud::switchSize);
-    if (!amenity.isLocked && static_cast<std::size_t>(number) < keys.size()) {
-        ui::AddEdgeKeyCap(button.GetObject(), std::to_string(number + 1), "");
-        ui::AnswerKeys(button, keys[static_cast<std::size_t>(number)]).opener = _opener;
+    if (!amenity.isLocked && number < keys) {
+        const auto key = static_cast<Key>(static_cast<int>(ui::GetPlan(ui::RideKey::Comforts).key) + number);
+        ui::AddEdgeKeyCap(button.GetObject(), ui::GetPrint(key), "");
+        ui::AnswerKeys(button, key).opener = _opener;
     }
     Connect(button.GetObject(), amenity);
     if (amenity.isLocked) {

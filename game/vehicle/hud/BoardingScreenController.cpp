@@ -8,6 +8,7 @@
 #include "game/foundation/helpers/Utils.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/PassengerDetailsController.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -99,9 +100,10 @@ void BoardingScreenController::EachLateFrame() {
 
 // Who waits for nobody any more may press on behind the black screen, or before he has looked.
 void BoardingScreenController::StartForHasty() {
-    _isInHaste |= _hasSkipped && (Input::WasKeyPressed(Key::Enter) || Input::WasKeyPressed(Key::F) ||
-                                  Input::WasPressed(GamepadButton::South) || Input::WasPressed(GamepadButton::West));
-    if (_isInHaste && _startTripButton->GetObject().IsActive() && ui::ButtonKey::IsAwaited(Key::F)) {
+    _isInHaste |= _hasSkipped && (Input::WasKeyPressed(Key::Enter) || Input::WasPressed(GamepadButton::South) ||
+                                  ui::WasPressed(ui::RideKey::Doors));
+    if (_isInHaste && _startTripButton->GetObject().IsActive() &&
+        ui::ButtonKey::IsAwaited(ui::GetPlan(ui::RideKey::Doors).key)) {
         OnStartTrip.Raise();
     }
 }
@@ -175,7 +177,7 @@ void AddDeparture(SceneObject& paper, BoardingScreenController& boarding) {
     Button& start = ui::AddButton(paper, "Start trip", ButtonKind::Primary, Icon::Play);
     ui::FixHeight(start, height);
     ui::AddMenuKey(start, ui::MenuKey::Yes);
-    ui::AnswerKeys(start, Key::F, GamepadButton::West); // whoever shuts the door means to leave
+    ui::AnswerKeys(start, ui::RideKey::Doors); // whoever shuts the door means to leave
     start.OnClicked.Add(&boarding, [&boarding] { boarding.OnStartTrip.Raise(); });
     start.GetObject().SetActive(false);
     boarding._startTripButton = &start;
@@ -208,8 +210,8 @@ void AddTopButtons(SceneObject& screen, BoardingScreenController& boarding, HUDC
     hud::SlideFrom(buttons, ui::originDirection::up);
     buttons.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -hud::topMargin}, {700, 88});
     Button& skip = ui::AddButton(buttons.GetObject(), "Skip", ButtonKind::Dark, Icon::Forward);
-    ui::AddKeyCap(skip.GetObject(), "Tab", "Y");
-    ui::AnswerKeys(skip, Key::Tab, GamepadButton::North);
+    ui::AddKeyCap(skip.GetObject(), ui::RideKey::SkipBoarding);
+    ui::AnswerKeys(skip, ui::RideKey::SkipBoarding);
     skip.OnClicked.Add(&boarding, &BoardingScreenController::Skip);
     boarding._skipButton = &skip;
     boarding._skipEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Skip");

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 #include "game/vehicle/hud/SlideInOptionsUI.h"
@@ -77,18 +78,17 @@ CruiseControlManager& CruiseControlManager::Add(SceneObject& hud, SceneObject& s
     LinearLayout& panel = ui::AddGlass(screen, "Cruise Control", false, 14.0f, {12, 10, 12, 10});
     panel.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, aboveSpeed}, {316, 108});
     cruise._container = &panel.GetObject().AddComponent<CanvasGroup>();
-    const auto addButton = [&](Icon icon, Key key, const char* print, const char* onGamepad,
-                               void (CruiseControlManager::*change)()) {
+    const auto addButton = [&](Icon icon, ui::RideKey key, void (CruiseControlManager::*change)()) {
         Button& button = ui::AddIconButton(panel.GetObject(), icon, ButtonKind::Dark, 88.0f);
         button.OnClicked.Add(&cruise, change);
         ui::AnswerKeys(button, key);
-        ui::AddEdgeKeyCap(button.GetObject(), print, onGamepad);
+        ui::AddEdgeKeyCap(button.GetObject(), key);
     };
-    addButton(Icon::Minus, Key::Minus, "−", "LB", &CruiseControlManager::DecreaseCruiseControlSpeed);
+    addButton(Icon::Minus, ui::RideKey::Slower, &CruiseControlManager::DecreaseCruiseControlSpeed);
     cruise._targetSpeed =
         &ui::AddLine(panel.GetObject(), "", 50.0f, ui::colors::leaf, true, HorizontalAlignment::Center);
     ui::FixSize(*cruise._targetSpeed, {88, 88});
-    addButton(Icon::Plus, Key::Equals, "+", "RB", &CruiseControlManager::IncreaseCruiseControlSpeed);
+    addButton(Icon::Plus, ui::RideKey::Faster, &CruiseControlManager::IncreaseCruiseControlSpeed);
     return cruise;
 }
 

@@ -86,9 +86,9 @@ Ref<OnScreenButton> AddDrivingSwitch(SceneObject& parent, HUDController& hud, co
 }
 
 // One for what others do, who may have a question then.
-Button& AddRequest(SceneObject& drawer, Icon icon, const char* name, const char* key, Event<>& request) {
+Button& AddRequest(SceneObject& drawer, Icon icon, const char* name, ui::RideKey key, Event<>& request) {
     Button& button = ui::AddIconButton(drawer, icon, ButtonKind::Dark, switchSize);
-    ui::AddEdgeKeyCap(button.GetObject(), key, "");
+    ui::AddEdgeKeyCap(button.GetObject(), key);
     hud::NameSwitch(button, name);
     button.OnClicked.Add(&button, &ui::FocusArea::Expect);
     button.OnClicked.Add(&button, [&request] { request.Raise(); });
@@ -119,40 +119,40 @@ SceneObject& AddDrawerGlass(SceneObject& screen) {
 CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehicleInputProvider& provider,
                        Button& opener) {
     SceneObject& drawer = AddDrawerGlass(screen);
-    AddRequest(drawer, Icon::Fuel, "Way to fuel", "M", hud.OnFuelClicked);
-    AddRequest(drawer, Icon::Food, "Way to rest", "Q", hud.OnRestClicked);
+    AddRequest(drawer, Icon::Fuel, "Way to fuel", ui::RideKey::WayToFuel, hud.OnFuelClicked);
+    AddRequest(drawer, Icon::Food, "Way to rest", ui::RideKey::WayToRest, hud.OnRestClicked);
     provider.engineStartStopButton =
-        AddDrivingSwitch(drawer, hud, {Icon::Engine, "Engine", "E", "Y", colors::leaf, [](VehicleController& bus) {
-                                           return bus.engine.IsIgnitionOn();
-                                       }});
+        AddDrivingSwitch(drawer, hud,
+                         {Icon::Engine, "Engine", ui::RideKey::Engine, colors::leaf,
+                          [](VehicleController& bus) { return bus.engine.IsIgnitionOn(); }});
     AddSwitch(drawer, hud,
-              {Icon::Brake, "Handbrake", "Space", "A", colors::berry,
+              {Icon::Brake, "Handbrake", ui::RideKey::Handbrake, colors::berry,
                [](VehicleController& bus) { return bus.input.values.handbrake > 0.5f; }})
         .OnClicked.Add(&hud, &HUDController::ToggleHandbrake);
-    provider.cruiseControlButton =
-        AddDrivingSwitch(drawer, hud, {Icon::Speed, "Cruise", "B", "", colors::leaf, [](VehicleController& bus) {
-                                           const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
-                                           return cruise && cruise->IsOn();
-                                       }});
+    provider.cruiseControlButton = AddDrivingSwitch(
+        drawer, hud, {Icon::Speed, "Cruise", ui::RideKey::Cruise, colors::leaf, [](VehicleController& bus) {
+                          const Ref<CruiseControl> cruise = bus.GetComponent<CruiseControl>();
+                          return cruise && cruise->IsOn();
+                      }});
     Button& cabin = ui::AddIconButton(drawer, Icon::Sun, ButtonKind::Dark, switchSize);
-    ui::AddEdgeKeyCap(cabin.GetObject(), "0", "");
-    ui::AnswerKeys(cabin, Key::Digit0).opener = &opener;
+    ui::AddEdgeKeyCap(cabin.GetObject(), ui::RideKey::CabinLight);
+    ui::AnswerKeys(cabin, ui::RideKey::CabinLight).opener = &opener;
     hud::NameSwitch(cabin, "Cabin light");
     hud.cabinLight = &CabinLightController::Add(cabin);
     Button& wipers =
-        AddSwitch(drawer, hud, {Icon::Wiper, "Wipers", "J", "", colors::sun, [](VehicleController& bus) {
+        AddSwitch(drawer, hud, {Icon::Wiper, "Wipers", ui::RideKey::Wipers, colors::sun, [](VehicleController& bus) {
                                     return bus.GetComponent<PlayerVehicleManager>()->wiperReference->IsOn();
                                 }});
-    ui::AnswerKeys(wipers, Key::J).opener = &opener;
+    ui::AnswerKeys(wipers, ui::RideKey::Wipers).opener = &opener;
     hud.GetObject().AddComponent<WiperController>()._buttons.emplace_back(&wipers);
     provider.hazardLightsButton =
-        AddDrivingSwitch(drawer, hud, {Icon::Warning, "Hazards", "C", "", colors::berry, [](VehicleController& bus) {
-                                           return GetLights(bus)->AreHazardLightsOn();
-                                       }});
-    Button& tow = AddRequest(drawer, Icon::Wrench, "Tow", "T", hud.OnTowClicked);
-    ui::AnswerKeys(tow, Key::T).opener = &opener;
-    Button& wash = AddRequest(drawer, Icon::Wash, "Way to wash", "6", hud.OnWashClicked);
-    ui::AnswerKeys(wash, Key::Digit6).opener = &opener;
+        AddDrivingSwitch(drawer, hud,
+                         {Icon::Warning, "Hazards", ui::RideKey::Hazards, colors::berry,
+                          [](VehicleController& bus) { return GetLights(bus)->AreHazardLightsOn(); }});
+    Button& tow = AddRequest(drawer, Icon::Wrench, "Tow", ui::RideKey::Tow, hud.OnTowClicked);
+    ui::AnswerKeys(tow, ui::RideKey::Tow).opener = &opener;
+    Button& wash = AddRequest(drawer, Icon::Wash, "Way to wash", ui::RideKey::WayToWash, hud.OnWashClicked);
+    ui::AnswerKeys(wash, ui::RideKey::WayToWash).opener = &opener;
     drawer.AddComponent<ui::FocusArea>().kind = ui::AreaKind::Drawer;
     return drawer.AddComponent<CanvasGroup>();
 }
@@ -160,10 +160,10 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
 // And close it again, by the key that closes everything, too.
 void LetOpen(Button& opener, CanvasGroup& drawer) {
     SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
-    ui::AddEdgeKeyCap(opener.GetObject(), "Tab", "↓");
-    SceneObject& wayOutCap = ui::AddEdgeKeyCap(opener.GetObject(), "", "B").GetObject();
+    ui::AddEdgeKeyCap(opener.GetObject(), ui::RideKey::Drawer);
+    SceneObject& wayOutCap = ui::AddEdgeKeyCap(opener.GetObject(), "", ui::GetPrint(GamepadButton::East)).GetObject();
     wayOutCap.SetActive(false);
-    ui::AnswerKeys(opener, Key::Tab, GamepadButton::Down);
+    ui::AnswerKeys(opener, ui::RideKey::Drawer);
     options.AnswerWayOut(opener);
     opener.OnClicked.Add(&options, &SlideInOptionsUI::Toggle);
     options.OnToggled.Add(&options, [&wayOutCap](bool isOpen) { wayOutCap.SetActive(isOpen); });
@@ -172,8 +172,8 @@ void LetOpen(Button& opener, CanvasGroup& drawer) {
 
 void AddDoorSwitch(SceneObject& row, BusHUDController& way) {
     DoorButton& door = AddDoorButton(row, switchSize);
-    ui::AddEdgeKeyCap(door.GetObject(), "F", "X");
-    ui::AnswerKeys(*door.GetComponent<Button>(), Key::F, GamepadButton::West);
+    ui::AddEdgeKeyCap(door.GetObject(), ui::RideKey::Doors);
+    ui::AnswerKeys(*door.GetComponent<Button>(), ui::RideKey::Doors);
     door.GetComponent<Button>()->OnClicked.Add(&way, &BusHUDController::OnDoorButtonClicked);
     way._doorBtn = &door;
     way._doorBtnEvent = Resources::Load<foundation::GameEventSO>("Events/Ride/Door");
@@ -191,18 +191,18 @@ SceneObject& AddSwitches(SceneObject& screen, HUDController& hud, BusHUDControll
     Button& more = ui::AddIconButton(row, Icon::Menu, ButtonKind::Dark, switchSize);
     CanvasGroup& drawer = AddDrawer(screen, hud, provider, more);
     LetOpen(more, drawer);
-    provider.lowBeamLightsButton =
-        AddDrivingSwitch(row, hud, {Icon::Lamp, "Headlights", "L", "↑", colors::sun, [](VehicleController& bus) {
-                                        return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
-                                    }});
+    provider.lowBeamLightsButton = AddDrivingSwitch(
+        row, hud, {Icon::Lamp, "Headlights", ui::RideKey::Lights, colors::sun, [](VehicleController& bus) {
+                       return GetLights(bus)->lowBeams.IsOn() || GetLights(bus)->highBeams.IsOn();
+                   }});
     provider.leftBlinkerButton =
         AddDrivingSwitch(row, hud,
-                         {Icon::TurnLeft, "Left indicator", "Z", "←", colors::leaf,
+                         {Icon::TurnLeft, "Left indicator", ui::RideKey::LeftIndicator, colors::leaf,
                           [](VehicleController& bus) { return GetLights(bus)->BlinksLeft(); }});
     AddSpeed(row, hud, way);
     provider.rightBlinkerButton =
         AddDrivingSwitch(row, hud,
-                         {Icon::TurnRight, "Right indicator", "X", "→", colors::leaf,
+                         {Icon::TurnRight, "Right indicator", ui::RideKey::RightIndicator, colors::leaf,
                           [](VehicleController& bus) { return GetLights(bus)->BlinksRight(); }});
 
     AddDoorSwitch(row, way);
@@ -227,8 +227,8 @@ void AddGearKnob(SceneObject& screen, HUDController& hud) {
     knob._gearText = &ui::AddLine(button.GetObject(), "D", 52.0f, colors::snow, true, HorizontalAlignment::Center);
     knob._gearChangeButton = &button;
     button.OnClicked.Add(&knob, &GearKnob::GearModeChange);
-    ui::AddEdgeKeyCap(button.GetObject(), ",", "LB");
-    ui::AnswerKeys(button, Key::Comma, GamepadButton::LeftShoulder);
+    ui::AddEdgeKeyCap(button.GetObject(), ui::RideKey::GearDown);
+    ui::AnswerKeys(button, ui::RideKey::GearDown);
     button.GetObject().SetActive(false);
 }
 

@@ -3,6 +3,7 @@
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/ride/ButtonKey.h"
 #include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/widgets/WidgetLooks.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -45,8 +46,8 @@ GPSInfoUI& GPSInfoUI::Add(SceneObject& map, Image& picture) {
     info._infoButton->GetComponent<RectTransform>()
         ->Place({0.5f, 0.5f}, {onRim, -onRim}, {buttonSize, buttonSize})
         .SetPivot({0.5f, 0.5f});
-    ui::AnswerKeys(*info._infoButton, Key::Slash);
-    ui::AddEdgeKeyCap(info._infoButton->GetObject(), "/", "", ui::CapSide::Below);
+    ui::AnswerKeys(*info._infoButton, ui::RideKey::Journey);
+    ui::AddEdgeKeyCap(info._infoButton->GetObject(), ui::RideKey::Journey, ui::CapSide::Below);
     info._infoButton->OnClicked.Add(&info, [&info] { info.SetOpen(!info.IsOpen()); });
     info.Close();
     return info;

@@ -5,6 +5,7 @@
 #include "engine/render/SceneLighting.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/Theme.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/hud/RideHudParts.h"
@@ -47,10 +48,11 @@ void MirrorController::Add(const HudPlaces& places) {
     mirrors.leftMirrorCanvasGroup = &AddMirror(places.screen, -1);
     mirrors.rightMirrorCanvasGroup = &AddMirror(places.screen, 1);
     mirrors.SetMirrorUIStatus(false);
-    Button& button = hud::AddSwitch(places.drawer, places.hud,
-                                    {ui::Icon::Mirror, "Mirrors", "N", "", colors::sun, [](VehicleController& bus) {
-                                         return bus.GetComponent<PlayerVehicleManager>()->mirrorReference->isOnHud;
-                                     }});
+    Button& button =
+        hud::AddSwitch(places.drawer, places.hud,
+                       {ui::Icon::Mirror, "Mirrors", ui::RideKey::Mirrors, colors::sun, [](VehicleController& bus) {
+                            return bus.GetComponent<PlayerVehicleManager>()->mirrorReference->isOnHud;
+                        }});
     button.OnClicked.Add(&mirrors, &MirrorController::Toggle);
 }
 
@@ -95,7 +97,7 @@ void MirrorController::SetMirrorUIStatus(bool isOn) {
 
 // Its key also works while the drawer is closed.
 void MirrorController::EachFrame() {
-    if (Input::WasKeyPressed(Key::N) && !Input::isTyping &&
+    if (ui::WasPressed(ui::RideKey::Mirrors) && !Input::isTyping &&
         GetComponent<HUDController>()->GetHUDStatus() == HUDStatus::ShowHUD) {
         Toggle();
     }

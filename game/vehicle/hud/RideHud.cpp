@@ -67,7 +67,9 @@ void hud::SlidePanelsIn(SceneObject& screen) {
 
 Button& hud::AddSwitch(SceneObject& parent, HUDController& hud, const SwitchDesign& design) {
     Button& button = ui::AddIconButton(parent, design.icon, ButtonKind::Dark, switchSize);
-    ui::AddEdgeKeyCap(button.GetObject(), design.key, design.button);
+    if (design.key) {
+        ui::AddEdgeKeyCap(button.GetObject(), *design.key);
+    }
     hud.AddSwitch(*button.GetObject().GetChild(0).GetComponent<Image>(), design.lit, design.isOn);
     NameSwitch(button, design.name);
     return button;
@@ -94,8 +96,8 @@ void hud::NameSwitch(Button& button, std::string name) {
 Button& hud::AddViewButton(SceneObject& parent, HUDController& hud) {
     Button& view = ui::AddIconButton(parent, Icon::Camera, ButtonKind::Dark);
     view.OnClicked.Add(&hud, [&hud] { hud.OnViewClicked.Raise(); });
-    ui::AddEdgeKeyCap(view.GetObject(), "V", "B", ui::CapSide::Below);
-    ui::AddHold(view, Key::V, GamepadButton::East);
+    ui::AddEdgeKeyCap(view.GetObject(), ui::RideKey::View, ui::CapSide::Below);
+    ui::AddHold(view, ui::RideKey::View);
     return view;
 }
 
@@ -141,8 +143,8 @@ void AddFilmHint(SceneObject& screen, BusHUDController& way) {
     chip.GetComponent<RectTransform>()->Place({0.5f, 0}, {0, hud::margin}, {700, 64});
     ui::AddIcon(chip.GetObject(), Icon::Steering, 36.0f, colors::sun);
     ui::SayForHands(ui::AddLine(chip.GetObject(), " ", 32.0f, colors::snow),
-                    "Tap, steer or brake to take the wheel again", "Steer, brake or press V to take the wheel again",
-                    "Steer, brake or press B to take the wheel again");
+                    "Tap, steer or brake to take the wheel again",
+                    "Steer, brake or press {View} to take the wheel again");
     way._filmHint = &chip.GetObject().AddComponent<CanvasGroup>();
     way._filmHint->ignoresParentGroups = true;
     way._filmHint->Show(false);
@@ -155,7 +157,7 @@ void AddTopButtons(SceneObject& screen, HUDController& hud) {
     hud::AddViewButton(buttons.GetObject(), hud);
     Button& pause = ui::AddIconButton(buttons.GetObject(), Icon::Pause, ButtonKind::Dark);
     pause.OnClicked.Add(&hud, [&hud] { hud.OnPauseClicked.Raise(); });
-    ui::AddEdgeKeyCap(pause.GetObject(), "Esc", "≡", ui::CapSide::Below);
+    ui::AddEdgeKeyCap(pause.GetObject(), ui::RideKey::Pause, ui::CapSide::Below);
 }
 
 // --- How the bus is; the card opens the seat map ---
@@ -181,8 +183,8 @@ void AddBusCard(SceneObject& screen, HUDController& hud, BusHUDController& way) 
     button.disabledColor = button.normalColor; // it tells how the bus is whether it leads anywhere or not
     way._passengerContainerButton = &button;
     button.OnClicked.Add(&way, &BusHUDController::TogglePassengerDetails);
-    ui::AddEdgeKeyCap(card.GetObject(), "P", "RS", ui::CapSide::Below);
-    ui::AnswerKeys(button, Key::P, GamepadButton::RightStick);
+    ui::AddEdgeKeyCap(card.GetObject(), ui::RideKey::Seats, ui::CapSide::Below);
+    ui::AnswerKeys(button, ui::RideKey::Seats);
 
     Image& paper = ui::AddPanel(screen, "Seat Map", ui::PanelKind::Card);
     paper.GetComponent<RectTransform>()->Place({1, 1}, {-hud::margin, -belowButtons - size.y - 40}, {560, 227});
@@ -200,7 +202,7 @@ void AddIgnition(SceneObject& screen, HUDController& hud) {
     hud._engineStartContainer = &place.AddComponent<CanvasGroup>();
     Button& start = ui::AddButton(place, "Start engine", ButtonKind::Primary, Icon::Engine);
     start.GetComponent<RectTransform>()->Stretch();
-    ui::AddKeyCap(start.GetObject(), "E", "Y"); // the bus itself obeys these
+    ui::AddKeyCap(start.GetObject(), ui::RideKey::Engine); // the bus itself obeys these
     ui::AnswerKeys(start, Key::Enter, GamepadButton::South);
     start.OnClicked.Add(&hud, &HUDController::StartEngine);
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "game/ui/Icons.h"
 #include "game/ui/motions/Transitions.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/vehicle/hud/HUDController.h"
 
 namespace vehicle::hud {
@@ -23,8 +24,7 @@ void SlidePanelsIn(engine::SceneObject& screen);
 struct SwitchDesign {
     ui::Icon icon;
     const char* name;
-    const char* key;    // as printed on it
-    const char* button; // of the gamepad
+    std::optional<ui::RideKey> key; // that does the same
     engine::Color lit;
     HUDController::IsSwitchedOn isOn;
 };

@@ -2,6 +2,7 @@
 
 #include "game/ui/Theme.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/GPSInfoUI.h"
 #include "game/vehicle/hud/GPSUIController.h"
@@ -35,8 +36,8 @@ RoundMap& AddRoundMap(SceneObject& screen) {
     addDisc(extent, {.radius = RoundMap::size / 2, .ring = 2.0f}, colors::snow.WithAlpha(0.3f));
     map.picture->takesPointers = true;
     map.button = &map.picture->GetObject().AddComponent<Button>();
-    ui::AnswerKeys(*map.button, Key::M);
-    ui::AddEdgeKeyCap(object, "M", "↓ ← A", ui::CapSide::Below);
+    ui::AnswerKeys(*map.button, ui::RideKey::WayToFuel);
+    ui::AddEdgeKeyCap(object, ui::RideKey::WayToFuel, ui::CapSide::Below);
     GPSUIController::Add(object);
     GPSInfoUI::Add(object, *map.picture);
     map.SetPicture(nullptr);

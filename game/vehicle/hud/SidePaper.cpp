@@ -4,6 +4,7 @@
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/vehicle/hud/RideHudParts.h"
 
@@ -35,9 +36,9 @@ hud::PaperTitle hud::AddPaperTitle(SceneObject& paper, std::string text) {
 }
 
 Button& hud::AddCloseButton(SceneObject& row) {
-    ui::AddKeyCap(row, "Esc", "B");
+    ui::AddKeyCap(row, ui::RideKey::Close);
     Button& close = ui::AddIconButton(row, ui::Icon::Close, ui::ButtonKind::Quiet, titleHeight);
-    ui::AnswerKeys(close, Key::Escape, GamepadButton::East);
+    ui::AnswerKeys(close, ui::RideKey::Close);
     return close;
 }
 

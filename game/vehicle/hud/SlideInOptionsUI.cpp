@@ -2,6 +2,7 @@
 
 #include "engine/ui/UiTweens.h"
 #include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 
 using namespace engine;
 
@@ -21,7 +22,7 @@ SlideInOptionsUI& SlideInOptionsUI::Add(SceneObject& holder, Vector2 way) {
 }
 
 void SlideInOptionsUI::AnswerWayOut(Button& opener) {
-    ui::ButtonKey& wayOut = ui::AnswerKeys(opener, Key::Escape, GamepadButton::East);
+    ui::ButtonKey& wayOut = ui::AnswerKeys(opener, ui::RideKey::Close);
     wayOut.SetEnabled(false);
     OnToggled.Add(&wayOut, [&wayOut](bool isOpen) { wayOut.SetEnabled(isOpen); });
 }

@@ -5,6 +5,7 @@
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/vehicle/BusController.h"
 #include "game/vehicle/input/BrakeFoot.h"
 
@@ -12,6 +13,7 @@
 #include <cmath>
 
 using namespace engine;
+using ui::RideKey;
 
 namespace vehicle {
 
@@ -21,8 +23,9 @@ COMPONENT_CODE(DesktopInputProvider)
 static bool IsHeard() { return !Input::isTyping && Time::GetScale() > 0.0f; }
 // A tap shorter than a frame counts, too.
 static bool IsHeld(Key key) { return IsHeard() && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key)); }
+static bool IsKeyHeld(RideKey id) { return IsHeld(ui::GetPlan(id).key); }
 static bool WasPressed(Key key) { return IsHeard() && Input::WasKeyPressed(key); }
-static bool WasPressed(GamepadButton button) { return IsHeard() && Input::WasPressed(button); }
+static bool IsPressed(RideKey id) { return IsHeard() && ui::WasPressed(id); }
 // Open menus have the pad's cross and its south button, and the arrows that are pressed meanwhile: a driver who brakes
 // with one as a menu opens goes on braking.
 bool DesktopInputProvider::Arrow::IsHeld() {
@@ -36,8 +39,12 @@ bool DesktopInputProvider::PullsHandbrake() const {
     const bool isPulled = Input::WasPressed(GamepadButton::South) && !ui::FocusArea::TakesKeys();
     return IsHeard() && (isPulled || (_pullsHandbrake && Input::IsHeld(GamepadButton::South)));
 }
-static float Held(Key letter, bool isArrowHeld) { return IsHeld(letter) || isArrowHeld ? 1.0f : 0.0f; }
-static bool WasCrossPressed(GamepadButton button) { return WasPressed(button) && !ui::FocusArea::TakesKeys(); }
+static float Held(RideKey id, bool isArrowHeld) { return IsKeyHeld(id) || isArrowHeld ? 1.0f : 0.0f; }
+// Of the pad's cross, which open menus have.
+static bool WasSwitched(RideKey id) {
+    const bool isKeyPressed = WasPressed(ui::GetPlan(id).key);
+    return isKeyPressed || (IsPressed(id) && !ui::FocusArea::TakesKeys());
+}
 
 // Away from 0 by one speed, back by the other, a second.
 static float Follow(float value, float wanted, float away, float back) {
@@ -50,8 +57,8 @@ void DesktopInputProvider::EachFrame() {
     static const Curve brakeFoot = MakeBrakeFoot();
     const float seconds = Time::GetDelta();
     constexpr float lift = 6.0f; // of the foot, a second
-    _throttle = Follow(_throttle, Held(Key::W, _up.IsHeld()), 3.0f, lift);
-    const bool isBraking = Held(Key::S, _down.IsHeld()) > 0.0f;
+    _throttle = Follow(_throttle, Held(RideKey::Throttle, _up.IsHeld()), 3.0f, lift);
+    const bool isBraking = Held(RideKey::Brake, _down.IsHeld()) > 0.0f;
     _pullsHandbrake = PullsHandbrake();
     _brakesFor = isBraking ? _brakesFor + seconds : 0.0f;
     _brake = std::max(MoveTowards(_brake, 0.0f, lift * seconds), isBraking ? brakeFoot.Evaluate(_brakesFor) : 0.0f);
@@ -59,7 +66,7 @@ void DesktopInputProvider::EachFrame() {
 
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
     constexpr float firstBit = 0.35f;
-    const float wanted = Held(Key::D, _right.IsHeld()) - Held(Key::A, _left.IsHeld());
+    const float wanted = Held(RideKey::SteerRight, _right.IsHeld()) - Held(RideKey::SteerLeft, _left.IsHeld());
     const bool isFirst = std::abs(_steering) < firstBit;
     _steering = Follow(_steering, isFirst ? wanted * firstBit : wanted, isFirst ? 3.5f : 0.6f, 6.0f);
 }
@@ -69,7 +76,7 @@ void DesktopInputProvider::LiftFootAtStandstill() {
     constexpr float standstill = 0.3f; // m/s
     constexpr float shortest = 0.05f;  // seconds, for the gearbox to notice
     const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
-    const bool isPressed = WasPressed(Key::S) || (WasPressed(_down.key) && !_down.isForMenu);
+    const bool isPressed = IsPressed(RideKey::Brake) || (WasPressed(_down.key) && !_down.isForMenu);
     _liftedFor = isPressed && vehicle && vehicle->GetSpeed() < standstill ? shortest : _liftedFor - Time::GetDelta();
     if (_liftedFor > 0.0f) {
         _brake = _brakesFor = 0.0f;
@@ -86,29 +93,29 @@ float DesktopInputProvider::GetSteering() {
     return _steering != 0.0f ? _steering : gentle;
 }
 
-float DesktopInputProvider::GetHandbrake() { return IsHeld(Key::Space) || _pullsHandbrake ? 1.0f : 0.0f; }
+float DesktopInputProvider::GetHandbrake() { return IsKeyHeld(RideKey::Handbrake) || _pullsHandbrake ? 1.0f : 0.0f; }
 
 // While the door is open, the gamepad's button only starts it: he sells tickets with it, too, and may press it before
 // their page is there.
 bool DesktopInputProvider::GetEngineStartStop() {
     const Ref<BusController> bus = GetComponent<BusController>();
     const bool isForTickets = bus && bus->IsDoorOpen() && GetComponent<VehicleController>()->engine.IsIgnitionOn();
-    return WasPressed(Key::E) || (!isForTickets && WasPressed(GamepadButton::North));
+    return WasPressed(ui::GetPlan(RideKey::Engine).key) || (!isForTickets && IsPressed(RideKey::Engine));
 }
 
 bool DesktopInputProvider::GetHorn() {
-    return IsHeld(Key::H) || (IsHeard() && Input::IsHeld(GamepadButton::LeftStick));
+    return IsKeyHeld(RideKey::Horn) || (IsHeard() && Input::IsHeld(*ui::GetPlan(RideKey::Horn).button));
 }
 
-bool DesktopInputProvider::GetShiftUp() { return WasPressed(Key::Period) || WasPressed(GamepadButton::RightShoulder); }
+bool DesktopInputProvider::GetShiftUp() { return IsPressed(RideKey::GearUp); }
 
-bool DesktopInputProvider::GetShiftDown() { return WasPressed(Key::Comma) || WasPressed(GamepadButton::LeftShoulder); }
+bool DesktopInputProvider::GetShiftDown() { return IsPressed(RideKey::GearDown); }
 
-bool DesktopInputProvider::GetLowBeamLights() { return WasPressed(Key::L) || WasCrossPressed(GamepadButton::Up); }
-bool DesktopInputProvider::GetHighBeamLights() { return WasPressed(Key::K); }
-bool DesktopInputProvider::GetLeftBlinker() { return WasPressed(Key::Z) || WasCrossPressed(GamepadButton::Left); }
-bool DesktopInputProvider::GetRightBlinker() { return WasPressed(Key::X) || WasCrossPressed(GamepadButton::Right); }
-bool DesktopInputProvider::GetHazardLights() { return WasPressed(Key::C); }
-bool DesktopInputProvider::GetCruiseControl() { return WasPressed(Key::B); }
+bool DesktopInputProvider::GetLowBeamLights() { return WasSwitched(RideKey::Lights); }
+bool DesktopInputProvider::GetHighBeamLights() { return IsPressed(RideKey::HighBeams); }
+bool DesktopInputProvider::GetLeftBlinker() { return WasSwitched(RideKey::LeftIndicator); }
+bool DesktopInputProvider::GetRightBlinker() { return WasSwitched(RideKey::RightIndicator); }
+bool DesktopInputProvider::GetHazardLights() { return IsPressed(RideKey::Hazards); }
+bool DesktopInputProvider::GetCruiseControl() { return IsPressed(RideKey::Cruise); }
 
 } // namespace vehicle

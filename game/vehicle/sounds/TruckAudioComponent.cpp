@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/maths/Maths.h"
 #include "engine/vehicle/VehicleController.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/sounds/LayerBasedCollisionAndScrapeAudioSystem.h"
 
@@ -47,7 +48,7 @@ void TruckAudioComponent::ApplyBrakeGain() const {
 }
 
 void TruckAudioComponent::EachFrame() {
-    if (Input::WasKeyPressed(Key::U) && !Input::isTyping) {
+    if (ui::WasPressed(ui::RideKey::Mute) && !Input::isTyping) {
         ToggleVehicleAudio();
     }
     if (_vehicle && _brakeSoundMode == BrakeSoundMode::OneShot && _brakeAudioSource && !brakeAudioClips.empty()) {

@@ -14,7 +14,7 @@ TEST(HoldButton, ATapIsATapUntilItWasHeldForLongEnough) {
     canvas.AddComponent<Canvas>();
     Button& button = AddIconButton(canvas, Icon::Camera, ButtonKind::Dark);
     button.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {88, 88});
-    HoldButton& hold = AddHold(button, Key::V, GamepadButton::East);
+    HoldButton& hold = AddHold(button, RideKey::View);
     int taps = 0, holds = 0;
     button.OnClicked.Add(&button, [&taps] { ++taps; });
     hold.OnHeld.Add(&button, [&holds] { ++holds; });

@@ -1,6 +1,9 @@
 // Tabs, key caps and other parts of a ride's screens.
 
+#include "engine/core/Files.h"
+#include "engine/core/Format.h"
 #include "engine/device/Window.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "tests/game/ui/Player.h"
 
@@ -70,6 +73,15 @@ TEST_F(RideParts, KeyCapsShowWhatThePlayerHolds) {
     Input::InjectTap({5, 5});
     player::Wait();
     EXPECT_FALSE(player::Sees("A"));
+}
+
+TEST(RideKeys, StandInTheReadmeAsInTheSettings) {
+    const std::string readme = Files::Read(Files::GetContentFolder().parent_path() / "README.md").value();
+    for (const RideKeyLine& line : ListRideKeys()) {
+        const std::string row = Format("| {0} | {1} | {2} |", line.name, line.keys, line.buttons);
+        EXPECT_NE(readme.find(row), std::string::npos) << row;
+    }
+    EXPECT_EQ(NameKeys("{Doors}, {WayToFuel} or {0}", Hands::Gamepad), "X, ↓ ← A or {0}");
 }
 
 TEST_F(RideParts, KeysPressButtonsThatAFingerReaches) {
