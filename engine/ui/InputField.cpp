@@ -77,6 +77,7 @@ void InputField::BeginEditing() {
         }
         _lastText = IsEditing() ? _lastText : _text;
         _edited = this;
+        _wasCancelled = false;
         _cursor = _text.size();
         Input::isTyping = true;
         Input::TakePress(Key::Enter); // what begins or ends the writing presses no button as well
@@ -96,6 +97,7 @@ void InputField::EndEditing() {
 
 void InputField::CancelEditing() {
     if (IsEditing()) {
+        _wasCancelled = true;
         SetText(_lastText);
         EndEditing();
     }

@@ -28,7 +28,8 @@ public:
     bool IsEditing() const { return _edited.Get() == this; }
     void BeginEditing();
     void EndEditing();
-    void CancelEditing();        // as if he had written nothing
+    void CancelEditing(); // as if he had written nothing
+    bool WasCancelled() const { return _wasCancelled; }
     void MarkAll(bool isMarked); // the next letter replaces what is marked
     bool IsAllMarked() const { return _isAllMarked; }
     static Ref<InputField> GetEdited() { return _edited; } // none while nobody writes
@@ -55,6 +56,7 @@ private:
     std::string _lastText;   // before he began to write
     std::size_t _cursor = 0; // in bytes, before the character that follows it
     bool _isAllMarked = false;
+    bool _wasCancelled = false;
     double _tappedAt = 0.0;
     bool _isCursorShown = false;
     static inline Ref<InputField> _edited;

@@ -6,6 +6,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/menus/garage/BrandMenuController.h"
 #include "game/menus/onboarding/PlayerNameSelectionMenu.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -27,6 +28,7 @@ void CompanyNameSelectionMenu::Build(SceneObject& root) {
     screen.companyName = &AddInputField(names, "Name of your company");
     screen.companyName->characterLimit = 24;
     screen.companyName->GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1;
+    root.AddComponent<FocusArea>().named = screen.companyName;
     screen.companyShortName = &AddInputField(names, "Short");
     screen.companyShortName->characterLimit = BrandMenuController::longestShortName;
     FixSize(*screen.companyShortName, {206, controlHeight});

@@ -5,6 +5,7 @@
 #include "game/career/player/AvatarPictures.h"
 #include "game/career/player/Names.h"
 #include "game/career/player/PlayerData.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusName.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/ride/RideParts.h"
@@ -40,6 +41,7 @@ void PlayerNameSelectionMenu::Build(SceneObject& root) {
     screen.playerName = &AddInputField(names, "Your name");
     screen.playerName->characterLimit = maxCharacterlength;
     screen.playerName->GetObject().GetOrAddComponent<LayoutElement>().flexibleSize.x = 1;
+    root.AddComponent<FocusArea>().named = screen.playerName;
     screen.randomName = &AddIconButton(names, Icon::Refresh, ButtonKind::Quiet);
     NameForRing(*screen.randomName, "Another name");
 }

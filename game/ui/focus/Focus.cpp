@@ -61,7 +61,7 @@ void Focus::UseMenu(const Areas& open) {
     KeepInSight();
     KeepTarget(open);
     FocusRing::Create();
-    TakeLetters();
+    TakeLetters(open);
     if (const Vector2 direction = TakeStep(true); direction != Vector2{}) {
         Move(direction);
     } else if (guard.TakePress(open, *_control)) {
@@ -154,6 +154,11 @@ bool Focus::IsOnSameWay(const Areas& open, const Ref<Selectable>& last) const {
     return last && IsCover(*last) && (HasOneWayOn(open) || (!guard.HasSkipped() && isOnItsPage()));
 }
 
+static bool IsAnswer(const Selectable& control) {
+    const Ref<FocusArea> area = control.GetComponentInParents<FocusArea>(true);
+    return area && area->kind == AreaKind::Question;
+}
+
 // Follows what is to be done next, until he goes elsewhere; and returns to where he was.
 void Focus::Find(const Areas& open) {
     constexpr int interval = 15; // frames between two looks for something better: half a millisecond on long lists
@@ -175,7 +180,7 @@ void Focus::Find(const Areas& open) {
     _control = atWork ? atWork : again ? again : FindFirstControl(open);
     if (_control && _control != last && !IsOnSameWay(open, last)) {
         _arrival = Time::GetFrameCount();
-        guard.WhenRingCame(open, *_control, !last);
+        again&& last&& IsAnswer(*last) ? guard.WhenRingCameBack() : guard.WhenRingCame(open, *_control, !last);
     }
 }
 
@@ -223,8 +228,7 @@ bool Focus::IsMeant(const Selectable& price) const {
     if (ShowsFilm(price)) {
         return isThere || !IsOverRoad(price);
     }
-    const bool isAnswer = price.GetComponentInParents<FocusArea>()->kind == AreaKind::Question;
-    return isThere && _paid != _control && (isAnswer || !IsOverRoad(price) || IsPaidAtOnce(price));
+    return isThere && _paid != _control && (IsAnswer(price) || !IsOverRoad(price) || IsPaidAtOnce(price));
 }
 
 void Focus::AskFor(const Ref<Selectable>& deed) {
@@ -269,10 +273,8 @@ void Focus::KeepTarget(const Areas& open) {
 
 // Whoever has confirmed what he wrote is done with it: the ring goes on to what that is there for.
 void Focus::FollowWriting(const Areas& open) {
-    const bool isConfirmed =
-        Input::IsKeyHeld(Key::Enter) || Input::IsHeld(GamepadButton::South) || Input::IsHeld(GamepadButton::Start);
     const Ref<InputField> field = std::exchange(_edited, InputField::GetEdited());
-    if (field && !_edited && isConfirmed && _control) {
+    if (field && !_edited && field->IsActiveAndEnabled() && !field->WasCancelled() && _control) {
         const Ref<Selectable> deed = FindDeed(open);
         if (deed && !GetCost(*deed)) {
             _written = field;
@@ -283,13 +285,26 @@ void Focus::FollowWriting(const Areas& open) {
     }
 }
 
-// Letters that press no button are meant for the field that the ring is on. They take the place of what is proposed
-// there.
-void Focus::TakeLetters() const {
-    const Ref<InputField> field = _control.As<InputField>();
+Ref<InputField> Focus::FindField(const Areas& open) const {
+    Ref<Selectable> field = _control;
+    for (const Ref<SceneObject>& area : open) {
+        const Ref<Selectable>& named = area->GetComponent<FocusArea>()->named;
+        field = !field.As<InputField>() && named && IsWithinReach(*named) ? named : field;
+    }
+    return field.As<InputField>();
+}
+
+// Letters that press no button are meant for the field that the ring is on, or for the one that the page is there for.
+// They take the place of what is proposed there.
+void Focus::TakeLetters(const Areas& open) {
     const std::string& letters = Input::GetTypedText();
-    const bool isWritten = !letters.empty() && static_cast<unsigned char>(letters.front()) > ' ';
-    if (field && isWritten && !ButtonKey::IsAnyPressed()) {
+    const bool isWritten = !letters.empty() && static_cast<unsigned char>(letters.back()) > ' ';
+    if (!isWritten || ButtonKey::IsAnyPressed()) {
+        return;
+    }
+    if (const Ref<InputField> field = FindField(open)) {
+        _control = field;
+        _isChosen = true;
         field->BeginEditing();
         field->MarkAll(true);
     }

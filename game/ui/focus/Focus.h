@@ -64,7 +64,8 @@ private:
 
     // Writing
     void FollowWriting(const Areas& open);
-    void TakeLetters() const;
+    void TakeLetters(const Areas& open);
+    Ref<engine::InputField> FindField(const Areas& open) const;
 
     Ref<Selectable> _control;       // it lies there
     bool _isChosen = false;         // he has moved it there himself

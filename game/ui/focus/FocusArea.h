@@ -47,7 +47,8 @@ public:
 
     AreaKind kind = AreaKind::Menu;
     engine::Ref<engine::Selectable> first; // where the ring begins instead, as on the No of a grave question
-    FIELDS(kind, first)
+    engine::Ref<engine::Selectable> named; // the field that the page is there for: letters go into it from anywhere
+    FIELDS(kind, first, named)
 
     // What opens there does so by itself, so that a press may have been meant for the bus. On a ride so do questions.
     bool IsUnasked() const { return kind == AreaKind::OverRoad || (kind == AreaKind::Question && isOnRide); }

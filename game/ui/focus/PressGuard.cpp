@@ -111,7 +111,7 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     const WayOn lastWayOn = pressesOn ? _lastWayOn : std::exchange(_lastWayOn, WayOn::None);
     const bool isFirstKey = !std::exchange(_hasRingCome, true);
     _doubleTap.Begin(doubleTap);
-    _isHeldBack = false;
+    _isHeldBack = _isBack = false;
     _keepsPress = hasOneWayOn && !MayBeForRoad(focus);
     if (isFirstKey && IsMeant(open, focus) && !IsUnasked(focus) && _menuLook.IsOver() && WasYesPressed(open, focus)) {
         _ringLook = {}; // he has seen where that leads
@@ -130,6 +130,13 @@ void PressGuard::WhenRingCame(const Areas& open, const Selectable& focus, bool i
     }
 }
 
+void PressGuard::WhenRingCameBack() {
+    _doubleTap.Begin(doubleTap);
+    _ringLook.Begin(doubleTap);
+    _isHeldBack = _keepsPress = false;
+    _isBack = true;
+}
+
 void PressGuard::WhenMoved(const Selectable& focus) {
     _isHeldBack = _awaitsPress = false;
     if (!IsUnasked(focus)) {
@@ -139,6 +146,7 @@ void PressGuard::WhenMoved(const Selectable& focus) {
 
 // The second half of a double tap pays nothing.
 void PressGuard::WhenPressed(const Areas& open, const Selectable& focus, bool isPrice) {
+    _isBack = false;
     _answered = focus.GetComponentInParents<FocusArea>();
     const bool isAnswer = _answered->kind == AreaKind::Question;
     const bool isOnScreen = focus.GetComponentInParents<CanvasScreen>() != nullptr;
@@ -171,7 +179,7 @@ bool PressGuard::TakePress(const Areas& open, const Selectable& focus) {
 
 // Whoever presses on so fast hasn't looked yet, which only matters where he could get into something.
 bool PressGuard::HasLooked() {
-    constexpr double betweenPresses = 0.5; // seconds
+    const double betweenPresses = _isBack ? doubleTap : 0.5; // seconds
     if (!_streak.IsOver()) {
         _streak.Begin(streakPause);
         return false;

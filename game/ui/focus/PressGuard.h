@@ -22,6 +22,8 @@ public:
 
     // By itself; `isNew` where there was none before.
     void WhenRingCame(const Areas& open, const engine::Selectable& focus, bool isNew);
+    // He has answered a question, and knows what lay below it.
+    void WhenRingCameBack();
     void WhenMoved(const engine::Selectable& focus);
     void WhenPressed(const Areas& open, const engine::Selectable& focus, bool isPrice);
     // What opens next beside the road needn't wait for his handbrake.
@@ -69,6 +71,7 @@ private:
     FirstLook _doubleTap;      // with what has brought the ring
     bool _isHeldBack = false;  // a press that came too soon
     bool _keepsPress = false;  // such a press would be, as there is only one way on
+    bool _isBack = false;      // he has been there before
     WayOn _lastWayOn = WayOn::None;
     bool _isMenuOpen = false;
     bool _hasRingCome = false; // since the mouse was used

@@ -47,6 +47,8 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     FitIntoRow(button, true);
     if (kind == ButtonKind::Primary) {
         AddMenuKey(button, MenuKey::Yes);
+    } else {
+        AddEnterCap(button); // keys may begin on it
     }
     Label& label = *button.GetComponentInChildren<Label>(true);
     CenterText(label);

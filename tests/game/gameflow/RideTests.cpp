@@ -334,6 +334,7 @@ TEST_F(RideTest, NothingInItsSceneIsLeftUnwired) {
         "AudioSource.clip",               // each thing that a passenger says brings its own
         "Canvas.camera",                  // it lies on the screen
         "FocusArea.first",                // most begin on the button for Enter
+        "FocusArea.named",                // few pages are there for a name
         "SimCameraDirector._bindOnStart", // the ride binds the bus
         "SkyWeatherSystem.targetCamera",  // the main one
         "TimerController._timerUI",       // rides have no countdown

@@ -236,6 +236,31 @@ TEST_F(Focus, WhoHasWrittenANameGoesOnToWhatItIsFor) {
     EXPECT_EQ(pressed, "Another face Create ");
 }
 
+// His first key is the first letter, and two Enters are all that he needs besides.
+TEST_F(Focus, APageThatAsksForANameTakesItFromAnywhere) {
+    LinearLayout& rows = AddColumn(*screen);
+    rows.GetComponent<RectTransform>()->Stretch();
+    InputField& name = AddInputField(rows.GetObject(), "Name");
+    name.SetText("Anand");
+    screen->GetComponent<FocusArea>()->named = &name;
+    Add(rows.GetObject(), "Another face");
+    AddMenuKey(Add(rows.GetObject(), "Create"), MenuKey::Yes);
+    player::Wait();
+    Input::InjectKey(Key::P, true);
+    Input::InjectText("P");
+    player::Wait(0.05);
+    Input::InjectKey(Key::P, false);
+    Input::InjectText("riya");
+    player::Wait(0.05);
+    EXPECT_EQ(name.GetText(), "Priya");
+    for (int i = 0; i < 2; ++i) {
+        Input::InjectKey(Key::Enter, true);
+        Input::InjectKey(Key::Enter, false); // over before a slow frame sees it held
+        player::Wait(0.5);
+    }
+    EXPECT_EQ(pressed, "Create ");
+}
+
 // As at a rest stop, once all passengers are back.
 TEST_F(Focus, ItGoesToTheYellowButtonThatHasComeWhileSomethingCoveredThePage) {
     SceneObject& row = AddRow(*screen).GetObject();
