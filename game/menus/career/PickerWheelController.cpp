@@ -8,6 +8,7 @@
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/yard/YardFrame.h"
 #include "game/services/ads/AdButtonLooks.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -45,7 +46,7 @@ void PickerWheelController::Build(SceneObject& root) {
     SceneObject& stage = AddStage(root, {20, 20, 640, 128}, {980, 960});
     stage.GetComponent<FitInside>()->largest = 1.1f;
     screen._pickerWheel = &PickerWheel::Build(stage);
-    AddBar(screen);
+    screen.wayOut = AddBar(screen).GetComponentInChildren<Button>(true);
 
     SceneObject& paper = AddYardPaper(root);
     AddHeading(paper, "Lucky wheel");
@@ -84,6 +85,7 @@ void PickerWheelController::OnInit() {
 
 void PickerWheelController::OnOpenStart() {
     CanvasScreen::OnOpenStart();
+    GetComponent<FocusArea>()->first = nullptr;
     UpdateUI();
 }
 
@@ -131,6 +133,9 @@ void PickerWheelController::EndSpin() {
     prize->SetText(
         GetPriceText(PrizeWheel::Get().wheelPieces.at(static_cast<std::size_t>(won.piece)).itemBuyValueData));
     PopIn(prize->GetObject(), 0.0f);
+    if (_freeSpinButton->GetObject().IsActive()) { // whoever presses on leaves, and watches no advertisement
+        GetComponent<FocusArea>()->first = wayOut;
+    }
     career::FlyReward(std::move(won.cards), prize->GetObject());
     UpdateUI();
 }

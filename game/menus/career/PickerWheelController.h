@@ -24,7 +24,8 @@ public:
     std::vector<engine::Ref<engine::Image>> OnNotification; // one for each spin of the day
     engine::Ref<engine::Label> hint;
     engine::Ref<engine::Label> prize;
-    FIELDS(_pickerWheel, _freeSpinButton, _SpinButton, _timerText, OnNotification, hint, prize)
+    engine::Ref<engine::Button> wayOut;
+    FIELDS(_pickerWheel, _freeSpinButton, _SpinButton, _timerText, OnNotification, hint, prize, wayOut)
 
 protected:
     void OnInit() override;
