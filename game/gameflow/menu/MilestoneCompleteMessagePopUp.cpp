@@ -1,12 +1,14 @@
 #include "game/gameflow/menu/MilestoneCompleteMessagePopUp.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiTweens.h"
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/ride/RideParts.h"
 
@@ -68,16 +70,35 @@ void MilestoneCompleteMessagePopUp::OnMilestoneTaskCompleted(const TaskSO& task)
     _taskText->SetText(task.taskDescription);
     _taskCount->SetText(target + " / " + target);
     _icon->SetSprite(ui::GetIcon(FromText<ui::Icon>(task.taskIcon).value_or(ui::Icon::Trophy)));
-    Play();
+    Hide();
+    _isDue = true;
+}
+
+// What he has bought for the task may be celebrated first.
+void MilestoneCompleteMessagePopUp::EachFrame() {
+    constexpr float calm = 0.5f; // seconds
+    const bool mustWait = ui::FocusArea::WantsQuiet();
+    _calmFor = mustWait || !_isDue ? 0.0f : _calmFor + Time::GetUnscaledDelta();
+    if (mustWait && _animeSeq) {
+        Hide();
+        _isDue = true;
+    } else if (_calmFor > calm) {
+        _isDue = false;
+        Play();
+    }
+}
+
+void MilestoneCompleteMessagePopUp::Hide() {
+    if (_animeSeq) {
+        _animeSeq->Kill();
+        ui::HoldToastsBack(false);
+    }
+    strip->SetAnchoredPosition({0, hiddenAt});
 }
 
 // Down, wide, with the details; and back after three seconds. What was bought for the task is told after that.
 void MilestoneCompleteMessagePopUp::Play() {
-    if (_animeSeq) {
-        _animeSeq->Kill();
-    }
     ui::HoldToastsBack(true);
-    strip->SetAnchoredPosition({0, hiddenAt});
     strip->SetSizeDelta(narrow);
     _milestoneTitle->SetAnchoredPosition({});
     _detailCanvas->alpha = 0.0f;

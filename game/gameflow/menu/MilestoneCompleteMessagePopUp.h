@@ -30,15 +30,20 @@ public:
     engine::Ref<engine::Label> _taskCount;
     FIELDS(strip, _detailCanvas, _milestoneTitle, _icon, _taskText, _taskCount)
 
-    // Not during the first two rides, which have enough to tell. One that still shows gives way.
+    // Not during the first two rides, which have enough to tell. One that still shows gives way, and all wait for
+    // questions and celebrations.
     void OnMilestoneTaskCompleted(const career::TaskSO& task);
 
 private:
     void WhenEnabled();
     void WhenDisabled();
+    void EachFrame();
     void Play();
+    void Hide();
 
     engine::Ref<engine::Sequence> _animeSeq;
+    bool _isDue = false;
+    float _calmFor = 0.0f; // seconds in which nothing was asked or celebrated
 };
 
 } // namespace gameflow

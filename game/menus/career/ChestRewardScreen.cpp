@@ -8,6 +8,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/career/LevelRewards.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -40,6 +41,7 @@ static std::uint32_t GetMetal(ChestType chest) {
 
 void ChestRewardScreen::Build(SceneObject& root) {
     ChestRewardScreen& screen = root.AddComponent<ChestRewardScreen>();
+    root.AddComponent<FocusArea>().kind = AreaKind::Celebration;
     Image& evening = root.AddChild("Evening").AddComponent<Image>();
     evening.box = {.top = colors::night.WithAlpha(0.78f), .bottom = colors::night.WithAlpha(0.96f)};
     evening.GetComponent<RectTransform>()->Stretch();

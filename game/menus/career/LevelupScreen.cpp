@@ -10,6 +10,7 @@
 #include "game/menus/MenuScreens.h"
 #include "game/menus/career/FestiveParts.h"
 #include "game/menus/yard/YardFrame.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
@@ -47,6 +48,7 @@ static Image& AddInTheMiddle(SceneObject& parent, const char* name, PaintedImage
 
 void LevelupScreen::Build(SceneObject& root) {
     LevelupScreen& screen = root.AddComponent<LevelupScreen>();
+    root.AddComponent<FocusArea>().kind = AreaKind::Celebration;
     AddNightfall(root, 900, 0.98f);
     SceneObject& light = AddStage(root, stageRoom, stageSize).AddChild("Light");
     light.AddComponent<RectTransform>().Place({0.5f, 0.5f}, medalAlone, {460, 460});

@@ -35,10 +35,14 @@ bool FocusArea::IsOpen() const {
            (kind != AreaKind::Drawer || GetHands() == Hands::Gamepad);
 }
 
-bool FocusArea::IsDrawerOpen() {
-    return std::ranges::any_of(
-        _all, [](const Ref<FocusArea>& area) { return area->kind == AreaKind::Drawer && area->IsOpen(); });
+bool FocusArea::IsAnyOpen(AreaKind kind) {
+    return std::ranges::any_of(_all,
+                               [kind](const Ref<FocusArea>& area) { return area->kind == kind && area->IsOpen(); });
 }
+
+bool FocusArea::IsDrawerOpen() { return IsAnyOpen(AreaKind::Drawer); }
+
+bool FocusArea::WantsQuiet() { return IsAnyOpen(AreaKind::Question) || IsAnyOpen(AreaKind::Celebration); }
 
 // Those that lie on top come first.
 Areas FocusArea::FindOpen(bool areAside) {

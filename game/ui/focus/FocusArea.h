@@ -29,11 +29,12 @@
 namespace ui {
 
 GAME_ENUM(AreaKind, int,
-          Menu,     // he is there, and does nothing else
-          Question, // the ring begins anew each time, whatever was answered to the last one
-          Aside,    // reached only from another one, and not from what opens by itself
-          Drawer,   // over the road, for gamepads: keyboards have a key for everything in it, and the stick steers
-          OverRoad) // opens by itself, while he may still drive
+          Menu,        // he is there, and does nothing else
+          Question,    // the ring begins anew each time, whatever was answered to the last one
+          Celebration, // of what he has won or bought
+          Aside,       // reached only from another one, and not from what opens by itself
+          Drawer,      // over the road, for gamepads: keyboards have a key for everything in it, and the stick steers
+          OverRoad)    // opens by itself, while he may still drive
 
 class FocusArea : public engine::Component {
     COMPONENT(FocusArea, Component)
@@ -61,6 +62,8 @@ public:
     static engine::Ref<engine::Selectable> FindNext(const engine::Selectable& from, engine::Vector2 direction);
     // The stick goes on steering.
     static bool IsDrawerOpen();
+    // Something is asked or celebrated: what else is to be said waits.
+    static bool WantsQuiet();
 
     // What the ring lies on; none while the player uses his fingers, or no area is open. As long as there is something,
     // arrows, cross, Enter and the south button are its own, and whoever else listens to them leaves them alone.
@@ -92,6 +95,7 @@ private:
     void WhenDisabled();
     void EachFrame();
     bool IsOpen() const;
+    static bool IsAnyOpen(AreaKind kind);
     static std::vector<engine::Ref<engine::SceneObject>> FindOpen(bool areAside);
 
     static inline std::vector<engine::Ref<FocusArea>> _all; // enabled ones

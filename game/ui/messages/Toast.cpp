@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Selectable.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/focus/FocusSearch.h"
 #include "game/ui/guards/SafeAreaMechanism.h"
 #include "game/ui/messages/InGameMessageService.h"
@@ -46,7 +47,7 @@ public:
 
     static void HoldBack(bool areHeldBack) {
         if (areHeldBack || _instance) { // which may have gone with all scenes
-            Get().toasts->SetHeldBack(areHeldBack);
+            Get()._areHeldBack = areHeldBack;
         }
     }
 
@@ -73,6 +74,7 @@ private:
     void EachLateFrame() {
         constexpr double pause = 0.25; // seconds
         constexpr float padding = 44.0f, step = 110.0f, lowest = 700.0f;
+        toasts->SetHeldBack(_areHeldBack || FocusArea::WantsQuiet());
         const Ref<ToastMessage> toast = toasts->_toastParent->GetComponentInChildren<ToastMessage>();
         if (!toast) {
             _placed = nullptr; // the same one comes again, with other words
@@ -113,6 +115,7 @@ private:
     Ref<ToastMessage> _placed;
     double _placedAt = 0.0;
     float _top = insideTopBar;
+    bool _areHeldBack = false;
 
     static inline Ref<CommonToasts> _instance;
 };

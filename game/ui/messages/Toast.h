@@ -3,8 +3,8 @@
 //
 //   ShowToast("The bus is washed");
 //
-// It shows also while the world is held; on a ride, as soon as that goes on. One shows at a time, the others wait. Said
-// again while it shows, it stays for longer.
+// It shows also while the world is held; on a ride, as soon as that goes on. One shows at a time, the others wait, and
+// all do while something is asked or celebrated. Said again while it shows, it stays for longer.
 //
 // For what is said once. What the driver is told until it is done, or with the name of a key, has an id and goes
 // through MessageSO.h; only advice whose words are worked out, as how far he has to back up, is a toast all the same.

@@ -3,6 +3,7 @@
 #include "engine/assets/Resources.h"
 #include "game/ui/ShrinkToFit.h"
 #include "game/ui/Theme.h"
+#include "game/ui/focus/FocusArea.h"
 #include "game/ui/painting/Festive.h"
 #include "game/ui/painting/Office.h"
 #include "game/ui/painting/PaintedImage.h"
@@ -214,6 +215,7 @@ void BuildClaimScreen(SceneObject& root) {
 
 void RewardCollectionCanvas::Build(SceneObject& root) {
     RewardCollectionCanvas& canvas = root.AddComponent<RewardCollectionCanvas>();
+    root.AddComponent<FocusArea>().kind = AreaKind::Celebration;
     canvas._rewardCollectionEvent_RewardUnlockScreen =
         Resources::Load<RewardCollectionEventSO>("Events/Rewards/Unlock");
     canvas._rewardCollectionEvent_RewardClaimScreen = Resources::Load<RewardCollectionEventSO>("Events/Rewards/Claim");

@@ -16,6 +16,7 @@
 #include "game/ui/messages/RideMessages.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/messages/ToastMessageSystem.h"
+#include "game/ui/popups/CommonPopup.h"
 #include "tests/game/ui/Player.h"
 
 #include <gmock/gmock.h>
@@ -286,6 +287,13 @@ TEST(CommonToasts, ShowOverAnyScreen) {
     Wait();
     EXPECT_TRUE(Sees("Fuel is low"));
     EXPECT_FALSE(Sees("The bus is washed"));
+    ui::CommonPopup::Create();
+    ui::CommonPopup::GetInstance()->GetConfirmationScreen()->InitializeYesOrNo("Leave?", "", "Yes", "No", {}, {});
+    Wait();
+    EXPECT_FALSE(Sees("Fuel is low")) << "it would lie across a question";
+    Tap("No");
+    Wait();
+    EXPECT_TRUE(Sees("Fuel is low"));
     Time::SetScale(1.0f);
     World::Clear();
 }
