@@ -92,7 +92,7 @@ void AddQuestion(SceneObject& screen, ReRouteUI& prompt) {
     Button& no = ui::AddButton(answers.GetObject(), "No", ButtonKind::Dark);
     ui::AddMenuKey(no, ui::MenuKey::No);
     no.OnClicked.Add(&prompt, &ReRouteUI::Close);
-    constexpr float toAnswer = 12.0f; // seconds, as he drives meanwhile
+    constexpr float toAnswer = 10.0f; // seconds, as he drives meanwhile
     ui::FoldAway(*prompt._container, no, toAnswer);
     vehicle::hud::FitButtons(answers.GetObject());
 }

@@ -8,6 +8,7 @@
 #include "engine/vehicle/VehicleModules.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameter.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
@@ -15,6 +16,7 @@
 #include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CinematicFeatureGate.h"
 #include "game/gameflow/ride/DestinationSystem.h"
+#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/DriverSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -94,6 +96,9 @@ void AutopilotCinematicLink::Begin() {
     _driver = &RideDriver::TakeWheel();
     _held = _driver->AskPlayer();
     vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
+    if (const Ref<facilities::ReRouteUI> question = GetRide().detours->_reRouteUI) {
+        question->Close(); // it would be an old one once he has the wheel again
+    }
     GetRide().attention->Take(Distraction::Cinematic);
     director.SetView(SimViewId::Cinematic);
     ui::WithdrawToast(givenBack);

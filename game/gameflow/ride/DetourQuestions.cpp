@@ -99,7 +99,8 @@ void DetourQuestions::PutWashAfterFuel() {
 bool DetourQuestions::IsAsking() const { return _card && _card->IsAsking(); }
 
 void DetourQuestions::AskNext() {
-    if (_offers.IsEmpty() || !CanChooseWay() || !_card || IsAsking()) {
+    const bool drivesItself = GetRide().attention->IsTakenBy(Distraction::Cinematic);
+    if (_offers.IsEmpty() || !CanChooseWay() || drivesItself || !_card || IsAsking()) {
         return;
     }
     const DetourType detour = _offers.TakeFirst();
