@@ -3,6 +3,7 @@
 #include "engine/core/Console.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "engine/vehicle/VehicleModules.h"
 #include "game/ai_vehicles/boards/MergeRequests.h"
@@ -109,7 +110,7 @@ TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
     const float speed = bus.GetForwardSpeed();
     EXPECT_LT(MeasureBrake({3.4f, 0, 30}, {-0.55f, 0, -11}, 1.2), 0.36f) << "somebody in his own lane comes along";
     EXPECT_GT(MeasureBrake({2.8f, 0, 3}, {-0.5f, 0, speed + 5}, 0.8), 0.4f) << "somebody overtakes and pulls in";
-    EXPECT_GT(MeasureBrake({-4.6f, 0, 36}, {0.9f, 0, 1}, 0.8), 0.4f) << "a bus leaves its stop";
+    EXPECT_GT(MeasureBrake({-4.6f, 0, 34}, {0.9f, 0, 1}, 0.8), 0.4f) << "a bus leaves its stop";
 }
 
 TEST_F(SelfDriving, OvertakesWhoIsSlowerAsSoonAsNobodyIsBesideIt) {
@@ -789,6 +790,44 @@ TEST_F(SelfDriving, KeepsToItsLaneInHairpinsWhileItIsLedElsewhere) {
         });
     }
     EXPECT_LT(farthest, 1.5f);
+}
+
+// It already drives along the left edge there, and a long bus cuts across.
+TEST_F(SelfDriving, ScrapesNoParapetPastSomebodyWhoReachesIntoItsHairpin) {
+    StartGame();
+    std::string answer;
+    EXPECT_TRUE(Console::Run("ride.curated 1", answer)) << answer; // over mountains
+    gameflow::GameData::Load()->vehicleSpawnData.SetBus(
+        garage::GarageInfo::Get().truckInfo->GetBusSO("Karo Express")->GenerateBaseTruck());
+    Boot();
+    StartEngine();
+    const gameflow::RideDriver& driver = gameflow::RideDriver::TakeWheel();
+    VisitTile(2);
+    EXPECT_TRUE(Console::Run("ride.visit Way 600", answer)) << answer;
+    EmptyRoad();
+    const SceneObject& bus = Bus().GetObject();
+    const auto getTurn = [&](float metres) { // degrees to the right
+        return SignedAngle(bus.GetForward(), driver.GetLaneAhead(metres + 1.0f) - driver.GetLaneAhead(metres),
+                           Vector3::Up());
+    };
+    Await("a hairpin to the left comes", 60, [&] { return getTurn(35.0f) < -50.0f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    Body& other = AddVehicle();
+    Put(other, way, 30.0f, 2.1f, 0.0f);
+    other.SetKinematic(true);
+    const world::BusMeasures& measures = Bus().GetComponent<vehicle::PlayerVehicleManager>()->model->measures;
+    const Vector3 half{0.5f * measures.width, 0.5f, 0.5f * measures.length};
+    const Vector3 end = way.GetPlace(90.0f);
+    double waits = 0.0;
+    Await("the bus is out of it", 90, [&] {
+        waits += Bus().GetCurrentSpeed() < 1.0f ? Time::GetDelta() : 0.0;
+        if (waits > 2.0) {
+            other.GetObject().SetPosition({0, -100, 0}); // he drives on
+        }
+        EXPECT_TRUE(Physics::IsBoxFree(bus.TransformPoint({0, 1, 0}), half, bus.GetRotation(),
+                                       {.layers = foundation::wallLayers}));
+        return HasFailure() || Distance(bus.GetPosition(), end) < 10.0f;
+    });
 }
 
 // In a village. The signal lets them begin, but not end.

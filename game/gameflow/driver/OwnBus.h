@@ -45,6 +45,7 @@ public:
     float GetRest() const { return _driver.GetLength() - _driver.GetDistance(); } // metres that are known so far
     LaneSpot GetSpot(float distance) const;
     LaneSpot GetSpotAhead(float metres) const { return GetSpot(GetDistance() + metres); }
+    float GetCutAhead(float metres) const { return _driver.GetCutAhead(metres); }
     // As RouteDriver does.
     float FindOnWay(engine::Vector3 place, float beside = 2.0f, float sight = 150.0f) const {
         return _driver.FindOnWay(place, beside, sight);

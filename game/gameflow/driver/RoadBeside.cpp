@@ -18,23 +18,36 @@ namespace gameflow {
 
 static constexpr float nearWaypoints = 6.0f; // metres, more than half of those between two of them
 
-// Without a kerb, though it may slope to the side.
+// Without a kerb up to there, though it may slope to the side.
+static bool IsEven(const LaneSpot& lane, float edge) {
+    constexpr float kerb = 0.08f;   // metres
+    std::array<float, 3> heights{}; // from the middle of the lane to the edge
+    for (int i = 0; i < 3; ++i) {
+        Hit hit;
+        const Vector3 above =
+            lane.place + lane.GetRight() * (0.5f * edge * static_cast<float>(i)) + Vector3{0, 3.0f, 0};
+        if (!Physics::Raycast({above, Vector3::Down()}, 6.0f, hit, {.layers = foundation::groundLayers})) {
+            return false;
+        }
+        heights[static_cast<std::size_t>(i)] = hit.point.y;
+    }
+    return std::abs(heights[0] - 2.0f * heights[1] + heights[2]) <= kerb;
+}
+
+// In bends the bus needs more of it than its width, and mountain roads end at a parapet. A slow one is aside sooner.
 bool RoadBeside::IsRoad(float aside, float length) const {
-    constexpr float kerb = 0.08f; // metres
+    constexpr float parapet = 0.5f; // metres above the road
+    constexpr float margin = 0.3f;  // metres to it
+    const float side = std::copysign(1.0f, aside);
     for (float ahead = 0.0f; ahead < length; ahead += 5.0f) {
         const LaneSpot lane = _bus.GetSpotAhead(ahead);
-        const float edge = _place.FindAhead(aside, ahead) + std::copysign(OwnBus::halfWidth, aside);
-        std::array<float, 3> heights{}; // from the middle of the lane to the edge
-        for (int i = 0; i < 3; ++i) {
-            Hit hit;
-            const Vector3 above =
-                lane.place + lane.GetRight() * (0.5f * edge * static_cast<float>(i)) + Vector3{0, 3.0f, 0};
-            if (!Physics::Raycast({above, Vector3::Down()}, 6.0f, hit, {.layers = foundation::groundLayers})) {
-                return false;
-            }
-            heights[static_cast<std::size_t>(i)] = hit.point.y;
-        }
-        if (std::abs(heights[0] - 2.0f * heights[1] + heights[2]) > kerb) {
+        const float middle = _place.FindAhead(aside, ahead);
+        const float half = OwnBus::halfWidth + std::max(side * _bus.GetCutAhead(ahead), 0.0f);
+        const float toParapet = std::max(side * (aside - middle), 0.0f) + half + margin;
+        const Vector3 from = lane.place + lane.GetRight() * middle + Vector3{0, parapet, 0};
+        Hit hit;
+        if (!IsEven(lane, middle + side * half) ||
+            Physics::Raycast({from, lane.GetRight() * side}, toParapet, hit, {.layers = foundation::wallLayers})) {
             return false;
         }
     }

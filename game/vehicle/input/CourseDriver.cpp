@@ -122,6 +122,12 @@ Vector3 CourseDriver::FindTrail(float distance) const {
     return rear;
 }
 
+float CourseDriver::GetCutAhead(float metres) const {
+    const Vector3 lane = GetLaneAhead(metres);
+    const Vector3 way = (GetLaneAhead(metres + 1.0f) - lane).Normalized();
+    return Dot(FindTrail(_place.distance + metres) - lane, Cross(Vector3::Up(), way));
+}
+
 // Towards a place in the lane that lies further ahead the faster the bus is; from farther away it would leave hairpins
 // too early, and swing out behind them.
 void CourseDriver::Steer() {

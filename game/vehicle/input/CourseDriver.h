@@ -20,6 +20,8 @@ public:
     float GetDistanceOffCourse() const { return _place.across; }
     // Where it will be after so many metres.
     engine::Vector3 GetLaneAhead(float metres) const { return GetLane(_place.distance + metres); }
+    // How far to the right of that its rear axle will come by there: in bends it cuts across.
+    float GetCutAhead(float metres) const;
 
     float GetThrottle() override { return _throttle; }
     float GetBrake() override { return _brake; }
