@@ -188,16 +188,23 @@ protected:
         EXPECT_GT(Tank().GetShare(), 0.99f);
     }
 
-    // No means no, and loses nothing.
+    static void AskToDriveOn() {
+        PressKey(Key::Y);
+        AwaitWords("Close the door first", 3);
+    }
+
+    // No means no, and loses nothing. So does whoever wants to drive on.
     static void PutTicketsAside() {
-        PressBack();
-        Wait();
-        EXPECT_FALSE(Sees("New passengers") || Sees("Paused"));
-        EXPECT_TRUE(Sees("km/h"));
-        Tap("Sell tickets");
-        Wait();
-        EXPECT_TRUE(Sees("New passengers"));
-        EXPECT_FALSE(Sees("km/h"));
+        for (const auto& puts : {&PressBack, &AskToDriveOn}) {
+            puts();
+            Wait();
+            EXPECT_FALSE(Sees("New passengers") || Sees("Paused"));
+            EXPECT_TRUE(Sees("km/h"));
+            Tap("Sell tickets");
+            Wait();
+            EXPECT_TRUE(Sees("New passengers"));
+            EXPECT_FALSE(Sees("km/h"));
+        }
     }
 
     // The bus halts for them by itself, and once only. Returns what the tickets have brought.
@@ -269,6 +276,7 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     Tap("No"); // first a break
     int meal = 0, seconds = 0;
     const int commission = Rest([&] {
+        AskToDriveOn();
         seconds = Ride().stops->GetSecondsIntoRide();
         const float hour = Ride().clock->GetHour();
         meal = EatAndSleep();

@@ -10,6 +10,7 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/facilities/detours/ReRouteUI.h"
 #include "game/facilities/driver/PlayerParameter.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
@@ -76,6 +77,9 @@ void AutopilotCinematicLink::Begin() {
     if (attention.IsTakenBy(Distraction::CameraShot)) {
         _wantedUntil = isTakenBack ? 0.0 : Time::GetNow() + longestShot;
         return;
+    }
+    if (attention.IsTakenBy(Distraction::Tickets)) {
+        GetRide().shelters->_ticketScreen->Fold(); // or nothing would tell him that the door is open
     }
     if (IsOn() || !CinematicFeatureGate::IsEnabled() || !GetRide().bus->TruckTransform || !attention.IsFree() ||
         !attention.IsDriving()) {
