@@ -379,6 +379,40 @@ TEST_F(SelfDriving, OvertakesNobodyShortlyBeforeItHaltsAndGetsInBehindWhomItHasO
     }
 }
 
+// They drive one behind the other. There is time to pass some of them.
+TEST_F(SelfDriving, GetsInBehindWhomItCantPassBeforeTheLaneBesideItsOwnEnds) {
+    constexpr float slowly = 8.0f, gap = 35.0f;               // m/s, metres from one to the next
+    constexpr float end = 420.0f, back = 380.0f;              // metres along the way
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    traffic::RuntimePathMergeSystem& roads = *traffic::RuntimePathMergeSystem::GetInstance();
+    for (float distance = end; distance < end + 200.0f; distance += 4.0f) {
+        const Vector3 ahead = (way.GetPlace(distance + 1.0f) - way.GetPlace(distance)).Normalized();
+        roads.GetPathQuery()->Disable(gameflow::FindLane(way.GetPlace(distance) + Cross(Vector3::Up(), ahead) * 3.5f));
+    }
+    roads.RuntimePathRefreshCompleted.Raise();
+    std::array<Body*, 8> others{};
+    std::ranges::generate(others, [] { return &AddVehicle(); });
+    const float begun = driver.GetDistance();
+    float distance = 50.0f; // of the last one, along the way
+    float farthestAside = 0.0f;
+    float slowest = infinity;
+    Await("the lane ends soon", 60, [&] {
+        distance += slowly * Time::GetDelta();
+        for (std::size_t i = 0; i < others.size(); ++i) {
+            Put(*others[i], way, distance + gap * static_cast<float>(i), 0.0f, slowly);
+        }
+        farthestAside = std::max(farthestAside, driver.GetDistanceOffCourse());
+        slowest = std::min(slowest, bus.GetForwardSpeed());
+        return driver.GetDistance() - begun > back;
+    });
+    EXPECT_GT(farthestAside, 3.0f);
+    EXPECT_LT(driver.GetDistanceOffCourse(), 0.5f);
+    EXPECT_GT(slowest, 5.5f);
+}
+
 // It waits until the bus is no longer braked for whoever is ahead.
 TEST_F(SelfDriving, WhoBrakesAfterHeHasSetTheCruiseControlDoesntGetIt) {
     DriveOnFrom(3, 800); // on a highway

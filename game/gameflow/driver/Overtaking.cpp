@@ -16,7 +16,8 @@ namespace gameflow {
 
 static constexpr float farthestLead = 60.0f; // metres from which on it minds who is a little slower
 static constexpr float leastGain = 0.85f;    // of its own speed; who drives faster holds nobody up
-static constexpr float wayBack = 30.0f;      // metres that it takes to get back into its lane
+static constexpr float wayBack = 30.0f;      // metres that it takes to get back into its lane,
+static constexpr float spare = 60.0f;        // and for those who get faster
 static constexpr float nearLane = 0.9f;      // metres from its middle: it may still stay there
 
 void Overtaking::ChooseLane() {
@@ -25,6 +26,7 @@ void Overtaking::ChooseLane() {
         return;
     }
     _nextGlance = Time::GetNow() + pause;
+    _topSpeed = infinity;
     if (_place.IsOvertaking()) {
         MustStayInLane() ? _place.ChangeLanes(0.0f) : ComeBack();
     } else if (IsKeptOut()) {
@@ -93,7 +95,6 @@ bool Overtaking::WaitsToBeLetIn() const {
 // Others there may drive before it, unless they are in a queue, or hardly faster than whom it wants to pass.
 bool Overtaking::CanOvertakeOn(float aside) const {
     constexpr float near = 40.0f;     // metres; whoever is farther ahead of the slow one doesn't count
-    constexpr float spare = 60.0f;    // for those who get faster
     constexpr float leastPace = 8.0f; // m/s, and enough past whoever stands
     const Lead& lead = _ahead.GetLead();
     const Lead next = _ahead.Find(aside, lead.distance + near);
@@ -154,10 +155,23 @@ void Overtaking::ComeBack() {
     _place.SetLaneEnd(FindLaneEnd(beside, sight) - wayBack);
     const Lead next = _ahead.Find(0.0f, GetNotice(0.0f));
     const bool isNear = next.distance < GetNotice(next.speed);
-    if (HasRoomBehind(next) && !(isNear && IsWorthPassing(next)) && _beside.IsLaneFree(0.0f)) {
+    if (isNear && IsWorthPassing(next)) {
+        return;
+    }
+    if (HasRoomBehind(next) && _beside.IsLaneFree(0.0f)) {
         _staysUntil = Time::GetNow() + stay;
         _place.ChangeLanes(0.0f);
+    } else if (_place.GetLaneEnd() < infinity) {
+        _topSpeed = GetPaceBehind(next);
     }
+}
+
+// Beside him it would stand at the end of the lane: it gets in behind him before that.
+float Overtaking::GetPaceBehind(const Lead& next) const {
+    constexpr float gap = 8.0f;      // metres
+    constexpr float perMetre = 0.3f; // m/s; it falls back, or catches up
+    constexpr float slowest = 5.0f;  // m/s: past a queue it drives on up to there
+    return std::max(next.speed + (next.distance - _bus.GetNose() - gap) * perMetre, slowest);
 }
 
 // Somebody in its own lane, while it is in the one beside that: it gets past him before that one ends.
@@ -166,7 +180,7 @@ bool Overtaking::IsWorthPassing(const Lead& next) const {
     const float fastest = _bus.GetTopSpeed();
     const float pace = lead.distance < farthestLead ? std::min(lead.speed, fastest) : fastest;
     return next.who && next.speed < leastGain * pace &&
-           FindLaneEnd(_place.GetWanted(), GetWayPast(next, pace) + wayBack) == infinity;
+           FindLaneEnd(_place.GetWanted(), GetWayPast(next, pace) + spare) == infinity;
 }
 
 // Metres along the way to where the lane so far beside its own ends, or is of no use to it any more, as it halts soon;

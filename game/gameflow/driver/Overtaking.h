@@ -18,9 +18,11 @@ public:
         : _bus(bus), _place(place), _way(way), _lines(lines), _ahead(ahead), _beside(beside), _road(road), _halt(halt) {
     }
 
-    void WatchLead();                                     // each frame
-    void ChooseLane();                                    // the same, but on its way out
-    void Forget() { _wantsPastSince = engine::infinity; } // the bus was put elsewhere
+    void WatchLead();                                                 // each frame
+    void ChooseLane();                                                // the same, but on its way out
+    void Forget() { _wantsPastSince = _topSpeed = engine::infinity; } // the bus was put elsewhere
+    // In m/s; infinite unless it has to get in behind somebody before the lane beside its own ends.
+    float GetTopSpeed() const { return _topSpeed; }
 
 private:
     using Lead = WhoIsAhead::Lead;
@@ -43,6 +45,7 @@ private:
     bool IsKeptOut() const;
     void StayBeside();
     bool IsWorthPassing(const Lead& next) const;
+    float GetPaceBehind(const Lead& next) const;
 
     const OwnBus& _bus;
     PlaceBesideLane& _place;
@@ -56,6 +59,7 @@ private:
     float _slowestLead = 0.0f;                 // m/s; so slow was he meanwhile
     double _staysUntil = 0.0;                  // in its lane; game time
     double _nextGlance = 0.0;                  // for room
+    float _topSpeed = engine::infinity;
 };
 
 } // namespace gameflow

@@ -48,7 +48,7 @@ void PlaceBesideLane::ChangeLanes(float aside) {
 }
 
 bool PlaceBesideLane::MustComeBack() const {
-    constexpr float lastMetres = 20.0f;
+    constexpr float lastMetres = 50.0f;
     return GetLaneEnd() - _bus.GetDistance() < lastMetres;
 }
 

@@ -166,7 +166,7 @@ void RideDriver::KeepToSpeedLimit() {
     }
     const int limit = GameManager::GetInstance()->gps->way->GetComponent<SpeedLimitController>()->GetLimit();
     const float allowed = std::min({fastest, static_cast<float>(limit) / 3.6f - margin, _handingOver.GetTopSpeed()});
-    topSpeed = std::max(allowed, topSpeed - braking * Time::GetDelta());
+    topSpeed = std::min(std::max(allowed, topSpeed - braking * Time::GetDelta()), _overtaking.GetTopSpeed());
 }
 
 std::string RideDriver::DescribeWay() const {
