@@ -5,6 +5,7 @@
 #include "game/garage/BusOutfit.h"
 #include "game/garage/GarageCommands.h"
 #include "game/garage/GarageInfo.h"
+#include "game/garage/catalogue/BrandSigns.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -62,8 +63,8 @@ static world::HeadOfficePlan DescribeOffice() {
 static void DressHeadOffice() { world::HeadOffice::askCompany = &DescribeOffice; }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(VehicleSO::RegisterPictures), STEP(AddGarageCommands), STEP(AnswerCareer),
-                       STEP(BusDeals::RegisterGifts), STEP(DressHeadOffice)},
+    .atRegistration = {STEP(VehicleSO::RegisterPictures), STEP(RegisterBrandSigns), STEP(AddGarageCommands),
+                       STEP(AnswerCareer), STEP(BusDeals::RegisterGifts), STEP(DressHeadOffice)},
 };
 
 } // namespace garage
