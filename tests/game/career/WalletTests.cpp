@@ -175,8 +175,8 @@ TEST_F(LevelTest, SayHowFarThePlayerIs) {
     EXPECT_EQ(levels.GetLevelExp(31), 0);
 }
 
-// A game that pays without end is killed at any moment. Each ride's pay, experience and count are there together or not
-// at all.
+// A game that pays ride after ride is killed at any moment. Each ride's pay, experience and count are there together or
+// not at all.
 TEST_F(LevelTest, ARewardIsCreditedWholeOrNotAtAll) {
     PlayerData::Save();
     Random random(3);
@@ -186,11 +186,14 @@ TEST_F(LevelTest, ARewardIsCreditedWholeOrNotAtAll) {
         ASSERT_EQ(pipe(started), 0);
         const pid_t child = fork();
         if (child == 0) {
-            while (true) {
+            for (int ride = 0; ride < 20; ++ride) { // below the last level, however fast the disk is
                 CreditReward({.amounts = {Cash(700)}, .experience = 10, .alongside = [](PlayerData& player) {
                                   ++player.noOfTripFinishCount;
                               }});
                 (void)!write(started[1], "", 1);
+            }
+            while (true) {
+                pause();
             }
         }
         char once = 0;
