@@ -96,9 +96,18 @@ void Files::ClaimDataFolder(std::chrono::milliseconds patience) {
     }
 }
 
+// Beside the program, as where somebody has copied the game to, or else among its sources.
+static std::filesystem::path FindShippedContent() {
+    std::error_code problem;
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", problem);
+    const std::filesystem::path beside = program.parent_path() / "content";
+    return std::filesystem::is_directory(beside, problem) ? beside : CONTENT_FOLDER;
+}
+
 std::filesystem::path Files::GetContentFolder() {
+    static const std::filesystem::path shipped = FindShippedContent();
     const char* chosen = std::getenv("BUSGAME_CONTENT");
-    return chosen ? chosen : CONTENT_FOLDER;
+    return chosen ? chosen : shipped;
 }
 
 std::optional<std::string> Files::Read(const std::filesystem::path& path) {

@@ -1,5 +1,6 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/AudioClip.h"
+#include "engine/core/Files.h"
 #include "game/foundation/events/ChannelListeners.h"
 #include "game/people/voices/ReactionPack.h"
 #include "game/people/voices/ScenarioTrigger.h"
@@ -10,10 +11,28 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <filesystem>
 #include <set>
 #include <string>
 
 TEST(Content, EveryDataAssetCanBeRead) { EXPECT_EQ(engine::Resources::CheckContent(), 0); }
+
+// Not among the sources that it was built from, which may be gone or newer by now.
+TEST(Content, IsReadFromBesideACopiedGame) {
+    const std::filesystem::path folder = engine::Files::GetDataFolder(), content = folder / "content";
+    const std::string game = (folder / "busgame").string();
+    std::filesystem::create_directories(content);
+    std::filesystem::copy("busgame", game);
+    const auto logsErrors = [&] {
+        const std::string start = game + " --headless --seconds 0 --fail-on-error --data " + folder.string();
+        return WEXITSTATUS(std::system((start + " >/dev/null 2>&1").c_str())) == 1;
+    };
+    EXPECT_TRUE(logsErrors()) << "it has found tables elsewhere";
+    std::filesystem::remove(content);
+    std::filesystem::create_directory_symlink(engine::Files::GetContentFolder(), content);
+    EXPECT_FALSE(logsErrors());
+}
 
 TEST(Content, HasTheChannelsThatComponentsListenTo) {
     for (const foundation::ChannelRow& row : foundation::ChannelListeners::GetRows()) {
