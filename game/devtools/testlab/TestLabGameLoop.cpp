@@ -8,6 +8,7 @@
 #include "engine/core/Text.h"
 #include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
+#include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/devtools/route/DrivingRecord.h"
 #include "game/facilities/rest/CommissionScreenController.h"
@@ -158,6 +159,10 @@ Routine TestLabGameLoop::Run() {
         co_await RealSeconds(1.0);
         if (Sees("Your Pay")) { // the game was closed before it was taken
             co_await TapWords("Ok");
+        }
+        if (career::LevelSystemSO::GetToldLevel() < PlayerData::Instance()->gameLevel) {
+            co_await ClaimLevel();
+            co_await RealSeconds(1.0);
         }
         result = Result::RideFailed;
         for (_ride = 1; _ride <= _rides; ++_ride) {
@@ -354,15 +359,19 @@ Routine TestLabGameLoop::CollectPay() {
     const ShownPay pay = ReadEndScreen();
     co_await TakePay();
     if (PlayerData::Instance()->gameLevel > _levelBefore) {
-        co_await Await("the new level is shown", 20, [] { return Sees("You have reached master level "); });
-        co_await TapWords("Continue");
-        co_await Await("its reward is shown", 5, [] { return Sees("Claim"); });
-        const auto screen =
-            ui::GetScreenController(menus::menuScreens)->TryGetScreen<menus::LevelupScreen>(ui::screens::levelUp);
-        _receipts.Add(ReceiptKind::Given, "a new level", screen->GetRewards().front().rewardName);
-        co_await TapWords("Claim");
+        co_await ClaimLevel();
     }
     CheckReceipts(pay);
+}
+
+Routine TestLabGameLoop::ClaimLevel() {
+    co_await Await("the new level is shown", 20, [] { return Sees("You have reached master level "); });
+    co_await TapWords("Continue");
+    co_await Await("its reward is shown", 5, [] { return Sees("Claim"); });
+    const auto screen =
+        ui::GetScreenController(menus::menuScreens)->TryGetScreen<menus::LevelupScreen>(ui::screens::levelUp);
+    _receipts.Add(ReceiptKind::Given, "a new level", screen->GetRewards().front().rewardName);
+    co_await TapWords("Claim");
 }
 
 // --- What must add up ---

@@ -93,6 +93,7 @@ private:
     bool IsAdDue() const;
     engine::Routine WatchAd();
     engine::Routine CollectPay();
+    engine::Routine ClaimLevel(); // also before the first ride, if he wasn't told of it yet
     void NoteToll();
     void CheckPassengers(const char* where) const;
     static ShownPay ReadEndScreen();

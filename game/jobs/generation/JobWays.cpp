@@ -174,8 +174,8 @@ static std::string DescribeWays(const std::string& cityName) {
 
 void JobWays::AddCommands() {
     const auto describe = [](const std::vector<std::string>& arguments) {
-        if (arguments.size() != 1) {
-            throw std::invalid_argument("it needs a city");
+        if (arguments.size() != 1 || !foundation::ContainerImpl::GetInstance()) {
+            throw std::invalid_argument("needs the menu and a city.");
         }
         return DescribeWays(arguments[0]);
     };
