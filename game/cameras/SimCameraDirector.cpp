@@ -210,9 +210,6 @@ void SimCameraDirector::SetViewInternal(SimViewId id, bool force) {
     if (!_suspended) {
         _active->Activate();
     }
-    if (_target) {
-        _target->ApplyTogglers(_active->GetVisibilityView());
-    }
     OnViewChanged.Raise(id);
 }
 
@@ -231,11 +228,6 @@ void SimCameraDirector::Suspend(bool on) {
         _active->Deactivate();
     } else if (_active) {
         _active->Activate();
-    }
-    if (_target && on) {
-        _target->ResetTogglers();
-    } else if (_target) {
-        _target->ApplyTogglers(GetCurrentVisibilityView());
     }
 }
 

@@ -179,24 +179,7 @@ CameraAngleEnum SimCameraLegacyBridge::GetChosenAngle() {
 void SimCameraLegacyBridge::ResetToCurrentCameraAngle() {
     if (_director) {
         _director->Rebind();
-        UpdateCameraStateBasedGameObjects();
-    }
-}
-
-void SimCameraLegacyBridge::UpdateCameraStateBasedGameObjects() {
-    if (!_director) {
-        return;
-    }
-    const SimViewId view = _director->GetCurrentVisibilityView();
-    if (_target) {
-        _target->ApplyTogglers(view);
-    }
-    ApplyDetailCulling(ToLegacy(view));
-}
-
-void SimCameraLegacyBridge::SetDefaultActiveStatusForTogglers(CameraAngleEnum) {
-    if (_target) {
-        _target->ResetTogglers();
+        ApplyDetailCulling(ToLegacy(_director->GetCurrentVisibilityView()));
     }
 }
 

@@ -78,8 +78,6 @@ public:
     engine::Event<> OnNextAsked;
     void SwitchCam(CameraAngleEnum angle);
     void ResetToCurrentCameraAngle();
-    void UpdateCameraStateBasedGameObjects();
-    void SetDefaultActiveStatusForTogglers(CameraAngleEnum angle);
 
     // False lets something else have the screen. The other names come from the older camera.
     void ToggleCameraFollow(bool status);

@@ -14,16 +14,9 @@ using namespace engine;
 namespace cameras {
 
 COMPONENT_CODE(SimCameraAnchor)
-COMPONENT_CODE(SimViewToggler)
 COMPONENT_CODE(SimCameraTarget)
 
 Ref<SceneObject> SimCameraAnchor::GetPoint() const { return _point ? _point : Ref<SceneObject>(&GetObject()); }
-
-void SimViewToggler::Apply(SimViewId view) {
-    GetObject().SetActive(std::ranges::find(_visibleIn, view) != _visibleIn.end());
-}
-
-void SimViewToggler::ApplyDefault() { GetObject().SetActive(_defaultActive); }
 
 // --- Signals ---
 
@@ -60,7 +53,7 @@ void SimCameraTarget::EachFrame() {
     }
 }
 
-// --- Anchors and togglers ---
+// --- Anchors ---
 
 void SimCameraTarget::Refresh() {
     _anchors.clear();
@@ -72,12 +65,8 @@ void SimCameraTarget::Refresh() {
             _anchors[id] = point;
         }
     }
-    _togglers = GetObject().GetComponentsInChildren<SimViewToggler>(true);
     Measure();
     _resolved = true;
-    if (_hasAppliedView) {
-        ApplyTogglers(_lastAppliedView);
-    }
 }
 
 void SimCameraTarget::EnsureResolved() {
@@ -112,26 +101,6 @@ void SimCameraTarget::SetAnchor(SimViewId id, Ref<SceneObject> point) {
     }
     _overrides[id] = point;
     _anchors[id] = point;
-}
-
-void SimCameraTarget::ApplyTogglers(SimViewId view) {
-    EnsureResolved();
-    _lastAppliedView = view;
-    _hasAppliedView = true;
-    for (const Ref<SimViewToggler>& toggler : _togglers) {
-        if (toggler) {
-            toggler->Apply(view);
-        }
-    }
-}
-
-void SimCameraTarget::ResetTogglers() {
-    EnsureResolved();
-    for (const Ref<SimViewToggler>& toggler : _togglers) {
-        if (toggler) {
-            toggler->ApplyDefault();
-        }
-    }
 }
 
 // --- Size ---

@@ -1,6 +1,6 @@
 #pragma once
 // SimCameraTarget: what the ride camera frames: the player's bus, or the driver on foot. Knows where each view sits on
-// it, how large it is, whether it goes backwards, and which of its parts show in which view.
+// it, how large it is, and whether it goes backwards.
 
 #include "engine/maths/Shapes.h"
 #include "engine/physics/Layers.h"
@@ -9,7 +9,6 @@
 #include "game/cameras/SimViewId.h"
 
 #include <map>
-#include <vector>
 
 namespace cameras {
 
@@ -33,26 +32,6 @@ private:
     engine::Ref<engine::SceneObject> _point;
 };
 
-// A part of a target that shows only in some views.
-class SimViewToggler : public engine::Component {
-    COMPONENT(SimViewToggler, Component)
-
-public:
-    static constexpr bool isOnePerObject = true;
-
-    void Apply(SimViewId view);
-    void ApplyDefault(); // outside the ride: in cutscenes, sweeps and the garage
-
-    void SetVisibleIn(std::vector<SimViewId> views) { _visibleIn = std::move(views); }
-    void SetDefaultActive(bool active) { _defaultActive = active; }
-
-    FIELDS(_visibleIn, _defaultActive)
-
-private:
-    std::vector<SimViewId> _visibleIn; // empty hides it in every view
-    bool _defaultActive = true;
-};
-
 class SimCameraTarget : public engine::Component {
     COMPONENT(SimCameraTarget, Component)
 
@@ -71,7 +50,7 @@ public:
     // A provider offers itself. One that was set by the template keeps its place.
     bool TryClaimSignals(engine::Ref<ISimVehicleSignals> candidate);
 
-    // Looks for anchors and togglers again and measures the vehicle: after its parts changed.
+    // Looks for anchors again and measures the vehicle: after its parts changed.
     void Refresh();
     void EnsureResolved();
 
@@ -80,9 +59,6 @@ public:
     engine::Ref<engine::SceneObject> TryGetAnchor(SimViewId id);
     // Overrides the template's anchor; none brings that one back. Views keep their place until they are bound again.
     void SetAnchor(SimViewId id, engine::Ref<engine::SceneObject> point);
-
-    void ApplyTogglers(SimViewId view);
-    void ResetTogglers();
 
     void SetLengthOverride(float length) { _lengthOverride = length; }
 
@@ -102,11 +78,8 @@ private:
 
     std::map<SimViewId, engine::Ref<engine::SceneObject>> _anchors;
     std::map<SimViewId, engine::Ref<engine::SceneObject>> _overrides;
-    std::vector<engine::Ref<SimViewToggler>> _togglers;
     engine::Ref<ISimVehicleSignals> _signals;
     bool _resolved = false;
-    SimViewId _lastAppliedView = SimViewId::Chase;
-    bool _hasAppliedView = false;
 
     engine::Bounds _localBounds;
     float _length = 0.0f;

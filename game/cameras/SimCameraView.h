@@ -22,7 +22,7 @@ public:
     float GetBaseFieldOfView() const { return _fieldOfView; }
     float GetFarClipPlane() const { return _farClipPlane; }
     void SetFarClipPlane(float metres);
-    // Whose rules say which parts of the target show.
+    // Whose rules say which details are drawn.
     SimViewId GetVisibilityView() const { return _borrowVisibility ? _visibilityFrom : _id; }
     engine::Ref<engine::VirtualCamera> GetVirtualCamera();
 

@@ -29,7 +29,6 @@ Global* GetGlobals() {
         {"_SW_SunColor", Vector4{1, 0.96f, 0.9f, 1}},
         {"_SW_MoonColor", Vector4{0.55f, 0.65f, 0.9f, 0.05f}},
         {"_SW_SolarTime", 0.5f},
-        {"_SW_SkyLut", none},
         {"_SW_FogParams", Vector4{0.002f, 120, 0, 0}},
         {"_SW_FogColorBlend", Vector4{1, 1, 1, 0}},
         {"_SW_CloudParams", Vector4{0.15f, 0.3f, 0.2f, 1500}},
@@ -50,7 +49,7 @@ Global* GetGlobals() {
     return globals;
 }
 
-constexpr int globalCount = 22;
+constexpr int globalCount = 21;
 
 struct Sender {
     const char* name;

@@ -22,23 +22,22 @@ public:
         SunColor = 1u << 2,
         MoonColor = 1u << 3,
         SolarTime = 1u << 4,
-        SkyLut = 1u << 5,
-        FogParams = 1u << 6,
-        FogColorBlend = 1u << 7,
-        CloudParams = 1u << 8,
-        CloudWind = 1u << 9,
-        CloudTex = 1u << 10,
-        WeatherBlend = 1u << 11,
-        Wetness = 1u << 12,
-        Snow = 1u << 13,
-        StarIntensity = 1u << 14,
-        StarsCube = 1u << 15,
-        Exposure = 1u << 16,
-        HeightFog = 1u << 17,
-        HeightFog2 = 1u << 18,
-        TreeWind = 1u << 19,
-        TreeWindEnabled = 1u << 20,
-        MorningFog = 1u << 21,
+        FogParams = 1u << 5,
+        FogColorBlend = 1u << 6,
+        CloudParams = 1u << 7,
+        CloudWind = 1u << 8,
+        CloudTex = 1u << 9,
+        WeatherBlend = 1u << 10,
+        Wetness = 1u << 11,
+        Snow = 1u << 12,
+        StarIntensity = 1u << 13,
+        StarsCube = 1u << 14,
+        Exposure = 1u << 15,
+        HeightFog = 1u << 16,
+        HeightFog2 = 1u << 17,
+        TreeWind = 1u << 18,
+        TreeWindEnabled = 1u << 19,
+        MorningFog = 1u << 20,
         All = ~0u
     };
 
@@ -53,7 +52,6 @@ public:
     static void SetSunColor(engine::Color color, float intensity);
     static void SetMoonColor(engine::Color color, float intensity);
     static void SetSolarTime(float key) { Set(Dirty::SolarTime, key); }
-    static void SetSkyLut(const std::shared_ptr<engine::Texture>& lut) { Set(Dirty::SkyLut, lut); }
     static void SetFogParams(float density, float heightFalloff, float baseHeight, float startDistance);
     static void SetFogColorBlend(engine::Color tint, float blend);
     static void SetMorningFog(engine::Color color, float weight);
@@ -75,7 +73,6 @@ public:
     static engine::Vector4 GetMoonDirection() { return Get<engine::Vector4>(Dirty::MoonDir); }
     static engine::Vector4 GetSunColor() { return Get<engine::Vector4>(Dirty::SunColor); }
     static engine::Vector4 GetCloudWind() { return Get<engine::Vector4>(Dirty::CloudWind); }
-    static std::shared_ptr<engine::Texture> GetSkyLut() { return Get<std::shared_ptr<engine::Texture>>(Dirty::SkyLut); }
     static float GetExposure() { return Get<float>(Dirty::Exposure); }
 
     // Returns how many of the values above were sent.

@@ -1,6 +1,6 @@
 #pragma once
 // EnvironmentDirector: asks the sky a few times a second and tells everybody else what it means for the game: the hour,
-// whether it is night, what falls and how wet it is. Lamps listen to NightModeChanged.
+// whether it is night, what falls and how wet it is.
 
 #include "engine/core/Event.h"
 #include "engine/scene/Component.h"

@@ -185,19 +185,6 @@ bool TrafficRuleSystem::TryEvaluate(int waypointId, TrafficAgentKind kind, Traff
     return true;
 }
 
-bool TrafficRuleSystem::TryEvaluateRoute(std::span<const int> upcomingWaypointIds, TrafficAgentKind kind,
-                                         int& stopWaypointId, TrafficRuleResult& result) {
-    for (const int waypoint : upcomingWaypointIds) {
-        if (TryEvaluate(waypoint, kind, result) && result.RequiresStop()) {
-            stopWaypointId = waypoint;
-            return true;
-        }
-    }
-    stopWaypointId = noWaypoint;
-    result = {};
-    return false;
-}
-
 void TrafficRuleSystem::ReportStopLineDemand(int waypointId, int agentId, float distance, bool stopped, bool isPlayer) {
     if (const auto signal = TryGetControl(waypointId).As<TrafficSignal>()) {
         signal->ReportApproach(agentId, distance, stopped, isPlayer, engine::Time::GetNow());

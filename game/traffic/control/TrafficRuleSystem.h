@@ -13,7 +13,6 @@
 #include "game/traffic/control/TrafficControl.h"
 
 #include <functional>
-#include <span>
 #include <unordered_map>
 
 namespace traffic {
@@ -37,10 +36,6 @@ public:
     // None when the waypoint has no control.
     engine::Ref<ITrafficControl> TryGetControl(int waypointId);
     bool TryEvaluate(int waypointId, TrafficAgentKind kind, TrafficRuleResult& result);
-    // The first waypoint of a way at which one has to stop; -1 and false when there is none. Yellow stops no vehicle
-    // here: ask for the waypoint itself.
-    bool TryEvaluateRoute(std::span<const int> upcomingWaypointIds, TrafficAgentKind kind, int& stopWaypointId,
-                          TrafficRuleResult& result);
 
     // Tells the signal at a waypoint who comes. `distance` is that to the stop line.
     void ReportStopLineDemand(int waypointId, int agentId, float distance, bool stopped, bool isPlayer);

@@ -79,7 +79,7 @@ TEST(SkyWeatherSystemTest, SendsShadersOnlyWhatHasChanged) {
     ShaderGlobals::SetSnow(0); // whatever sky there was before
     ShaderGlobals::SetWetness(0);
     ShaderGlobals::MarkAllDirty();
-    EXPECT_EQ(ShaderGlobals::Publish(), 22);
+    EXPECT_EQ(ShaderGlobals::Publish(), 21);
     EXPECT_EQ(ShaderGlobals::Publish(), 0);
     ShaderGlobals::SetSnow(0.5f);
     ShaderGlobals::SetSnow(0.5f);

@@ -64,22 +64,18 @@ TEST_F(TrafficRulesTest, ASignalHoldsTheWaypointAtItsStopLineAsTilesComeAndGo) {
     Run(0.6);
     const int before = FindWaypoint(10), line = FindWaypoint(20);
     TrafficRuleResult rule;
-    int stop = 0;
     struct Case {
         SignalPhase phase;
         RuleAction action;
-        bool stops;
     };
-    for (const Case& each : {Case{Green, RuleAction::Proceed, false}, Case{Yellow, RuleAction::Prepare, false},
-                             Case{Red, RuleAction::Stop, true}}) {
+    for (const Case& each :
+         {Case{Green, RuleAction::Proceed}, Case{Yellow, RuleAction::Prepare}, Case{Red, RuleAction::Stop}}) {
         SCOPED_TRACE(engine::ToText(each.phase));
         signal.SetPhase(each.phase);
         ASSERT_TRUE(GetRules().TryEvaluate(line, TrafficAgentKind::Vehicle, rule));
         EXPECT_EQ(rule.Action, each.action);
-        const int way[] = {before, line};
-        EXPECT_EQ(GetRules().TryEvaluateRoute(way, TrafficAgentKind::Vehicle, stop, rule), each.stops);
-        EXPECT_EQ(stop, each.stops ? line : noWaypoint);
-        EXPECT_FALSE(GetRules().TryEvaluateRoute(way, TrafficAgentKind::Pedestrian, stop, rule));
+        ASSERT_TRUE(GetRules().TryEvaluate(line, TrafficAgentKind::Pedestrian, rule));
+        EXPECT_FALSE(rule.RequiresStop());
     }
     EXPECT_FALSE(GetRules().TryGetControl(before));
     EXPECT_EQ(GetRules().TryGetSignalAhead({0, 0, 5}, Vector3::Forward(), 40), &signal);
