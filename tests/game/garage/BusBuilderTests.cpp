@@ -113,6 +113,7 @@ TEST_F(BusBuilderTest, ABusWhoseModelHasLeftTheCatalogueStaysWhatItWasAndIsOnlyS
     ASSERT_TRUE(
         GarageSaveData::CreateTruckSaveData(GarageInfo::Get().truckInfo->GetBusSO("Capela")->GenerateBaseTruck(), id));
     const VehicleBuildSaveData build = GarageSaveData::TryGetTruckSaveData(id)->truckBuildSaveData;
+    const int price = GarageInfo::Get().truckInfo->GetBusSO("Capela")->priceData.buyingValue;
     auto& models = GarageInfo::Get().truckInfo->vehicleSOs;
     const auto before = models;
     std::erase_if(models, [&](const auto& model) { return model->vehicleID == build.truckID; });
@@ -121,6 +122,7 @@ TEST_F(BusBuilderTest, ABusWhoseModelHasLeftTheCatalogueStaysWhatItWasAndIsOnlyS
     EXPECT_EQ(bus->truckBuildSaveData, build);
     EXPECT_TRUE(IsRetired(bus->truckBuildSaveData));
     EXPECT_FALSE(bus->CanDrive());
+    EXPECT_EQ(BusDeals::GetSalePrice(*bus).at(0).buyingValue, price * 6 / 10) << "as a used one at best";
 
     models = before;
     Restart();
