@@ -161,7 +161,8 @@ void LiveEventSystemSO::Refresh() {
     if (const int extraDays = GetExtraDays(); extraDays > 0 && month > 0) {
         ExtendEvent(GetUsualEnd(month, lastDay).AddDays(extraDays));
     }
-    if (IsRunning() && LiveEventData::Instance()->taskDay != now.GetDay()) {
+    const bool isNewDay = LiveEventData::Instance()->taskDay < now.GetDay(); // a clock that is set back brings no task
+    if (IsRunning() && isNewDay) {
         RegenerateTask();
     }
 }

@@ -111,6 +111,18 @@ TEST_F(LiveEventTest, EachDayBringsOtherTasksWhoseProgressIsKept) {
     EXPECT_EQ(LiveEventData::Instance()->currentLevelXp, task.rewardPoint) << "once";
     SetClock(5, 4);
     EXPECT_EQ(LiveEventData::Instance()->tasks.front().totalTaskPointsCollected, 0);
+
+    const auto doAll = [] {
+        for (const TaskType type : engine::EnumValues<TaskType>()) {
+            MilestoneManager::OnTaskCompleted.Raise(type, 1'000);
+        }
+        return std::pair(LiveEventData::Instance()->currentLevel, LiveEventData::Instance()->currentLevelXp);
+    };
+    const auto reached = doAll();
+    for (const int day : {3, 4}) {
+        SetClock(5, day);
+        EXPECT_EQ(doAll(), reached) << "a day's tasks pay once, wherever its clock is turned";
+    }
 }
 
 } // namespace career
