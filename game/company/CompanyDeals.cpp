@@ -202,9 +202,14 @@ bool CompanyDeals::TryUpgradeOffice(TerrainID city, career::ICurrencyResolver& w
 
 // --- Permits ---
 
+bool CompanyDeals::HasPermit(world::StateID state) {
+    const bool hasCities = !world::RegionSO::Get().GetCitiesOfTheStates(static_cast<int>(state)).empty();
+    return career::StatePermitData::IsStatePermitBought(state) || (hasCities && FindFreeCities(state).empty());
+}
+
 bool CompanyDeals::IsPermitOffered(world::StateID state) {
     return PlayerData::Instance()->gameLevel >= career::GetStateInfo(state).MasterLevel &&
-           !career::StatePermitData::IsStatePermitBought(state);
+           !career::StatePermitData::IsStatePermitBought(state) && !FindFreeCities(state).empty();
 }
 
 ItemBuyValueData CompanyDeals::GetPermitPrice(world::StateID state) {

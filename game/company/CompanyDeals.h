@@ -31,7 +31,9 @@ public:
     // Makes an office one level larger. False for the largest.
     static bool TryUpgradeOffice(world::TerrainID city, career::ICurrencyResolver& wallet);
 
-    // A permit brings all offices of its state. It is offered from a level of the player on.
+    // A permit brings all offices of its state. Whoever has opened them one by one needs none: he has it, too.
+    static bool HasPermit(world::StateID state);
+    // From a level of the player on, and as long as it brings anything.
     static bool IsPermitOffered(world::StateID state);
     static career::ItemBuyValueData GetPermitPrice(world::StateID state); // what is left of it
     // The office would cost as much as the permit, which brings it.

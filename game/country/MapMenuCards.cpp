@@ -2,8 +2,8 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
-#include "game/career/permits/StatePermitData.h"
 #include "game/career/topbar/TopBarMenu.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/country/LandOnScreen.h"
 #include "game/country/MapMenu.h"
@@ -79,9 +79,9 @@ MapCityCard& MapMenu::AddCityCard(const world::MapCity& city) {
 bool MapMenu::IsStateOpen(StateID state) {
     const auto& cities = world::WorldMap::Get().cities;
     const std::string_view home = ToText(HeadQuartersSaveData::Instance()->headQuartersID);
-    return career::StatePermitData::IsStatePermitBought(state) ||
-           std::ranges::any_of(
-               cities, [&](const world::MapCity& city) { return city.state == state && ToText(city.city) == home; });
+    return company::CompanyDeals::HasPermit(state) || std::ranges::any_of(cities, [&](const world::MapCity& city) {
+               return city.state == state && ToText(city.city) == home;
+           });
 }
 
 // Places and cities have the same names.

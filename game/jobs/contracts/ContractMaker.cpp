@@ -6,6 +6,7 @@
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
+#include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/helpers/Numbers.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -75,9 +76,8 @@ static void ApplyStatePermitFilter(ContractMaker::Board& board) {
                               "filter skipped so the market isn't emptied.");
         return;
     }
-    const std::size_t removed = std::erase_if(board, [&permitted](const JobLevelData& card) {
-        return std::ranges::find(permitted, card.stateID) == permitted.end();
-    });
+    const std::size_t removed =
+        std::erase_if(board, [](const JobLevelData& card) { return !company::CompanyDeals::HasPermit(card.stateID); });
     if (removed > 0) {
         GameDebug::Log(Format("[ContractJobGenerationSystem] Permit filter removed {0} jobs outside the {1} permitted "
                               "states.",

@@ -227,7 +227,7 @@ static std::string TellOfMap(bool withSmallOnes = true) {
     for (const career::StateInfoData& state : career::StateSO::Get().states) {
         const auto offices = std::ranges::count_if(
             GetCities(), [&](const auto& city) { return city.state == state.stateID && !IsOurs(city); });
-        if (offices > 0 && !MapMenu::IsStateOpen(state.stateID) && CompanyDeals::IsPermitOffered(state.stateID)) {
+        if (!MapMenu::IsStateOpen(state.stateID) && CompanyDeals::IsPermitOffered(state.stateID)) {
             const career::ItemBuyValueData price = CompanyDeals::GetPermitPrice(state.stateID);
             offer(price.buyingValue, Format("The permit of {0} brings {1} offices for {2}.", state.stateName, offices,
                                             GetPriceText(price)));

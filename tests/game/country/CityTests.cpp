@@ -105,6 +105,21 @@ TEST_F(CityTest, APermitBringsAllOfficesOfItsStateOnceThePlayerIsFarEnough) {
     EXPECT_EQ(PlayerData::Instance()->cash, 800'000);
 }
 
+TEST_F(CityTest, NoPermitIsSoldWhereEveryCityHasAnOffice) {
+    SetPlayer(100'000'000, 0, 20);
+    Open(ui::screens::cities, CityScreenParameters{.SelectedState = StateID::Haryana});
+    EXPECT_TRUE(player::Sees("Buy the permit"));
+    ASSERT_TRUE(CompanyDeals::TryBuyOffice(TerrainID::KalalMajra, GetWallet(), "test")); // its only city
+    const int cash = PlayerData::Instance()->cash;
+    EXPECT_GT(cash, 99'000'000);
+    EXPECT_FALSE(CompanyDeals::TryBuyPermit(StateID::Haryana, GetWallet(), "test"));
+    EXPECT_EQ(PlayerData::Instance()->cash, cash);
+    Open(ui::screens::home);
+    Open(ui::screens::cities, CityScreenParameters{.SelectedState = StateID::Haryana});
+    EXPECT_FALSE(player::Sees("Buy the permit"));
+    EXPECT_TRUE(player::Sees("An office in every city"));
+}
+
 TEST_F(CityTest, ACityWithALevelOfItsOwnWaitsForIt) {
     auto& cities = career::CityInfo::Get().cityDatas;
     const auto mysore = std::ranges::find(cities, CityID::Mysore, &career::CityInfoData::cityID);

@@ -126,7 +126,7 @@ Routine StatePermitMenuController::SelectLater(Ref<CardButton> card) {
 }
 
 void StatePermitMenuController::SetCardData(StatePermitCard& card) const {
-    const bool isBought = StatePermitData::IsStatePermitBought(card.data.stateID);
+    const bool isBought = CompanyDeals::HasPermit(card.data.stateID);
     card.StateName->SetText(card.data.stateName);
     if (card.data.stateLogo) {
         card.StateIcon->SetSprite(card.data.stateLogo);
@@ -140,7 +140,7 @@ void StatePermitMenuController::SetDisplayDetails(Ref<CardButton> card) {
         return;
     }
     _infoData = card->GetComponent<StatePermitCard>()->data;
-    const bool isBought = StatePermitData::IsStatePermitBought(_infoData.stateID);
+    const bool isBought = CompanyDeals::HasPermit(_infoData.stateID);
     StateName->SetText(_infoData.stateName);
     StateDescription->SetText(_infoData.stateDescription);
     StateIcon->SetSprite(card->GetComponent<StatePermitCard>()->StateIcon->GetSprite());
