@@ -681,6 +681,7 @@ TEST_F(CareOnTheWay, WhoDrivesOverAFieldGetsSlowHearsItAndIsOfferedTheWayBack) {
     people::PassengerVoiceSystem::OnDialogueTriggered.Add(
         voices.Get(), [&](const std::string& text, float /*seconds*/) { heard += protests.contains(text) ? 1 : 0; });
 
+    EXPECT_FALSE(Ride().care->TryOfferWayBack("")) << "a bus that drives itself finds back";
     driver.GiveBack();
     Await("he has the wheel for himself", 10, [&] { return !driver.IsActiveAndEnabled(); }); // else it leads him back
     Input::InjectKey(Key::W, true);

@@ -7,6 +7,7 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/gameflow/ride/BusCareSystem.h"
+#include "game/gameflow/ride/BusWay.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -95,9 +96,7 @@ void BusCareSystem::Tick() {
     }
     _nextLook = now + 1.0;
     _heldUpSince = IsHeldUp(*object) ? _heldUpSince : now;
-    const auto driver = object->GetComponent<RideDriver>(); // gets out by itself
-    const char* trouble =
-        driver && driver->HasWheel() ? nullptr : FindTrouble(*object, now - _standsSince, now - _heldUpSince);
+    const char* trouble = FindTrouble(*object, now - _standsSince, now - _heldUpSince);
     if (trouble && TryOfferWayBack(trouble)) {
         _nextLook = infinity; // asked once, until he has driven
     }
@@ -109,8 +108,14 @@ bool BusCareSystem::CanOfferWayBack() const {
            GetRide().checkPoints->CanReposition();
 }
 
+// A bus that drives itself does so unless it is far from any lane.
+static bool GetsBackByItself(const SceneObject& bus) {
+    const auto driver = bus.GetComponent<RideDriver>();
+    return driver && driver->HasWheel() && FindLane(bus.GetPosition()) != traffic::noWaypoint;
+}
+
 bool BusCareSystem::TryOfferWayBack(const std::string& why) {
-    if (!CanOfferWayBack()) {
+    if (!CanOfferWayBack() || GetsBackByItself(*GetRide().bus->TruckTransform)) {
         return false;
     }
     const auto goBack = [care = Ref<BusCareSystem>(this)] {
