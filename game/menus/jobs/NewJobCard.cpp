@@ -11,6 +11,7 @@
 #include "game/jobs/quick/CuratedQuickJobs.h"
 #include "game/jobs/rules/JobGenerationInputSO.h"
 #include "game/menus/drivers/DriverDesk.h"
+#include "game/menus/jobs/CompanySign.h"
 #include "game/menus/showroom/ShowRoomTruckCard.h"
 #include "game/ui/focus/ChosenByRing.h"
 #include "game/ui/ride/RideParts.h"
@@ -178,24 +179,13 @@ void NewJobCard::WhenDisabled() {
     }
 }
 
-// The company's picture on a round patch of its paint; none for a company that isn't known.
-Ref<SceneObject> NewJobCard::AddCompanySign(SceneObject& window) const {
-    const CompetitorInfoItem* company = nullptr;
-    if (!CompetitorInfoData::Get().TryGetCompetitorInfo(_job.quickJobContractorName, company) ||
-        !company->companyLogo) {
-        return nullptr;
-    }
+// None for a company that isn't known.
+Ref<SceneObject> NewJobCard::AddLendersSign(SceneObject& window) const {
     constexpr float size = 68.0f;
-    Image& patch = window.AddChild("Company").AddComponent<Image>();
-    patch.takesPointers = false;
-    patch.box.radius = size / 2;
-    patch.SetColor(GetPaint(_job));
-    patch.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size, size});
-    Image& logo = patch.GetObject().AddChild("Logo").AddComponent<Image>();
-    logo.takesPointers = false;
-    logo.SetSprite(company->companyLogo);
-    logo.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {size * 0.62f, size * 0.62f});
-    return &patch.GetObject();
+    const CompetitorInfoItem* company = nullptr;
+    return CompetitorInfoData::Get().TryGetCompetitorInfo(_job.quickJobContractorName, company) && company->companyLogo
+               ? &AddCompanySign(window, company->companyLogo, GetPaint(_job), size).GetObject()
+               : nullptr;
 }
 
 void NewJobCard::StartIconSwitchAnimation() {
@@ -203,7 +193,7 @@ void NewJobCard::StartIconSwitchAnimation() {
     constexpr float slide = 0.4f;
     constexpr float lead = 0.08f; // of what comes in
     SceneObject& window = *GetComponent<ui::Ticket>()->picture;
-    const Ref<SceneObject> sign = _job.jobType == jobs::JobType::Quick ? AddCompanySign(window) : nullptr;
+    const Ref<SceneObject> sign = _job.jobType == jobs::JobType::Quick ? AddLendersSign(window) : nullptr;
     if (!sign) {
         return;
     }

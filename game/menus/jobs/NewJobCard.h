@@ -44,7 +44,7 @@ private:
     void WhenEnabled();
     void WhenDisabled();
     void StartIconSwitchAnimation();
-    engine::Ref<engine::SceneObject> AddCompanySign(engine::SceneObject& window) const;
+    engine::Ref<engine::SceneObject> AddLendersSign(engine::SceneObject& window) const;
 
     jobs::JobLevelData _job;
     engine::Ref<engine::Tween> _iconSwitchSequence;

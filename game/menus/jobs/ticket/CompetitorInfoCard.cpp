@@ -3,6 +3,8 @@
 #include "engine/core/Format.h"
 #include "engine/core/Time.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
+#include "game/menus/jobs/CompanySign.h"
+#include "game/ui/ShrinkToFit.h"
 #include "game/ui/ride/RideParts.h"
 
 using namespace engine;
@@ -26,15 +28,22 @@ CompetitorInfoCard& CompetitorInfoCard::Add(SceneObject& list, bool isPlayer) {
     SceneObject& object = row.GetObject();
     CompetitorInfoCard& card = object.AddComponent<CompetitorInfoCard>();
     card.competitorName = &FillRow(ShowAsWritten(AddLine(object, " ", 25, colors::ink, isPlayer)));
-    card.competitorName->GetComponent<RectTransform>()->Place({0, 0.5f}, {18, 12}, {278, 32});
+    card.competitorName->GetComponent<RectTransform>()->Place({0, 0.5f}, {64, 12}, {228, 32});
+    ShrinkToFit(*card.competitorName);
     card.competitorRating = &AddLine(object, " ", 20, Shade(colors::sun, 0.8f));
-    card.competitorRating->GetComponent<RectTransform>()->Place({0, 0.5f}, {18, -15}, {150, 26});
+    card.competitorRating->GetComponent<RectTransform>()->Place({0, 0.5f}, {64, -15}, {150, 26});
     card.competitorTicketPrice = &AddLine(object, " ", 31, colors::ink, true, HorizontalAlignment::Right);
     card.competitorTicketPrice->GetComponent<RectTransform>()->Place({1, 0.5f}, {-18, 0}, {90, 44});
     return card;
 }
 
-void CompetitorInfoCard::Show(const std::string& name, float rating) {
+void CompetitorInfoCard::Show(const std::string& name, float rating, Ref<Sprite> icon, Color paint) {
+    constexpr float size = 44;
+    if (competitorIcon) {
+        competitorIcon->GetObject().Destroy();
+    }
+    competitorIcon = &AddCompanySign(GetObject(), icon, paint, size);
+    competitorIcon->GetComponent<RectTransform>()->Place({0, 0.5f}, {10, 0}, {size, size});
     competitorName->SetText(name);
     competitorRating->SetText(Format("<sprite name=Star> {0:0.0}", rating));
 }

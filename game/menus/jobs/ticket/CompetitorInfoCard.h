@@ -14,16 +14,17 @@ public:
 
     static CompetitorInfoCard& Add(engine::SceneObject& list, bool isPlayer);
 
-    void Show(const std::string& name, float rating);
+    void Show(const std::string& name, float rating, engine::Ref<engine::Sprite> icon, engine::Color paint);
     int GetPrice() const { return _price; }
     void SetPrice(int price);
     // It moves there from where it is.
     void SetPlace(int place, bool isAtOnce = false);
 
+    engine::Ref<engine::Image> competitorIcon;
     engine::Ref<engine::Label> competitorName;
     engine::Ref<engine::Label> competitorTicketPrice;
     engine::Ref<engine::Label> competitorRating;
-    FIELDS(competitorName, competitorTicketPrice, competitorRating)
+    FIELDS(competitorIcon, competitorName, competitorTicketPrice, competitorRating)
 
 private:
     void EachFrame();

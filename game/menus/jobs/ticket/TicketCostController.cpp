@@ -1,10 +1,12 @@
 #include "game/menus/jobs/ticket/TicketCostController.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/core/Format.h"
 #include "engine/core/Random.h"
 #include "engine/core/StableHash.h"
 #include "engine/core/Time.h"
 #include "game/career/currencies/PriceText.h"
+#include "game/career/player/AvatarInfo.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/garage/record/RatingSystem.h"
@@ -259,10 +261,21 @@ void TicketCostController::EachFrame() {
 
 // --- The other companies ---
 
+static Color GetPaint(const jobs::CompetitorInfoItem& company) {
+    jobs::BusSkin* skin = nullptr;
+    return !company.competitorSkins.empty() && company.TryGetBusSkin(company.competitorSkins.front().vehicleID, skin)
+               ? skin->livery.body
+               : colors::softInk;
+}
+
 // Better ones than the player's ask for more, as their tables say.
 void TicketCostController::InitializeCompetitorMenu(const jobs::JobLevelData& job) {
     const float ownRating = garage::RatingSystem::GetCompanyRating();
-    playerCard->Show(career::PlayerData::Instance()->companyName + " (You)", ownRating);
+    Ref<career::AvatarSO> badge;
+    Resources::Load<career::AvatarInfo>("Career/Avatars")
+        ->TryGetCompanyAvatar(career::PlayerData::Instance()->avatarSaveItem.companyAvatarID, badge);
+    playerCard->Show(career::PlayerData::Instance()->companyName + " (You)", ownRating,
+                     badge ? badge->GetAvatar() : nullptr, colors::snow);
     std::vector<const jobs::CompetitorInfoItem*> others;
     for (const jobs::CompetitorInfoItem& company : jobs::CompetitorInfoData::Get().competitorInfos) {
         others.push_back(&company);
@@ -277,7 +290,7 @@ void TicketCostController::InitializeCompetitorMenu(const jobs::JobLevelData& jo
         const auto rating = static_cast<float>(others[i]->competitorRating);
         float percentage = 0.0f;
         jobs::CompetitorInfoData::Get().TryGetCompetitorTicketPercentage(ownRating - rating, percentage);
-        _competitors[i]->Show(others[i]->competitorName, rating);
+        _competitors[i]->Show(others[i]->competitorName, rating, others[i]->competitorIcon, GetPaint(*others[i]));
         _competitorShares[i] = 1.0f + percentage / 100.0f;
     }
 }
