@@ -81,7 +81,9 @@ static std::string GetAmenities(const VehicleSO& model, const garage::GarageSave
 // Of a bus whose model has left the catalogue nothing else is known.
 void TruckDetailsDisplayCard::ShowOnlyName(bool isOnlyName) {
     for (SceneObject* part : GetObject().GetChildren()) {
-        part->SetActive(!isOnlyName || part == &_vehicleNameText->GetObject() || part == &_busCoachText->GetObject());
+        const bool isName =
+            _vehicleNameText->GetObject().IsChildOf(*part) || _busCoachText->GetObject().IsChildOf(*part);
+        part->SetActive(isName || !isOnlyName);
     }
 }
 
