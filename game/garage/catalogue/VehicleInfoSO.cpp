@@ -121,12 +121,12 @@ bool VehicleInfoSO::TryGetNextCategoryByMasterLevel(int level, const TruckTypeAn
 bool VehicleInfoSO::TryGetNextBusClassLevel(BusType type, int& level) const {
     constexpr int afterTheLast = 30;
     level = 1;
-    const auto row = std::ranges::find(truckTypeAndLevelDatas, type, &TruckTypeAndLevelData::truckType);
-    if (row == truckTypeAndLevelDatas.end()) {
+    const TruckTypeAndLevelData* own = nullptr;
+    if (!TryGetTruckTypeData(type, own)) {
         return false;
     }
-    const auto next = std::next(row);
-    level = next != truckTypeAndLevelDatas.end() ? next->levelRequired : afterTheLast;
+    const TruckTypeAndLevelData* next = nullptr;
+    level = TryGetNextCategoryByMasterLevel(own->levelRequired, next) ? next->levelRequired : afterTheLast;
     return true;
 }
 

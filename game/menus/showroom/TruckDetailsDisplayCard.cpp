@@ -137,7 +137,9 @@ void TruckDetailsDisplayCard::Open(const garage::VehicleBuildSaveData& build, co
          150.0f);
     Fill(_fuel, Format("{0:0} L, {1:0} km", model->fuel.tankCapacity, model->fuel.fuelRangeKM),
          model->fuel.tankCapacity, 50.0f, 260.0f);
-    const float durability = 100.0f - garage.busConditionConfig->GetTopSpeedReductionTrigger(model->vehicleID);
+    const float durability = garage.busConditionConfig
+                                 ? 100.0f - garage.busConditionConfig->GetTopSpeedReductionTrigger(model->vehicleID)
+                                 : static_cast<float>(model->vehicleDurability);
     Fill(_health, Format("{0:F0} %", durability), durability, 0.0f, 100.0f);
 }
 
