@@ -9,6 +9,8 @@
 #include "game/foundation/logging/GameDebug.h"
 #include "game/vehicle/BusEvents.h"
 
+#include <algorithm>
+
 using namespace engine;
 using vehicle::BusState;
 
@@ -25,17 +27,25 @@ SceneObject& BusStop::GetBay() const {
     return _stopPointTransform.empty() ? GetObject() : *_stopPointTransform.front().playerStopPoint;
 }
 
-// That in which the player's bus stands, or else any.
-static const PlayerStopPointData& ChooseBay(const std::vector<const PlayerStopPointData*>& free) {
+using Bays = std::vector<const PlayerStopPointData*>;
+
+static const PlayerStopPointData* FindBayAt(const Bays& bays, Vector3 place) {
     constexpr float inBay = 6.0f; // metres from its middle
+    const auto found = std::ranges::find_if(bays, [place](const PlayerStopPointData* bay) {
+        return Distance(place, bay->playerStopPoint->GetPosition()) < inBay;
+    });
+    return found != bays.end() ? *found : nullptr;
+}
+
+// That in which the player's bus stands, or else where the box is already, as he may be driving up to it, or else any.
+static const PlayerStopPointData& ChooseBay(const Bays& free, const Ref<StopPoint>& box) {
     const auto player = Resources::Load<foundation::RuntimePlayerData>("Ride/Player");
-    if (player && player->HasPlayer()) {
-        const Vector3 bus = player->GetPlayer()->GetPosition();
-        for (const PlayerStopPointData* bay : free) {
-            if (Distance(bus, bay->playerStopPoint->GetPosition()) < inBay) {
-                return *bay;
-            }
-        }
+    const bool hasPlayer = player && player->HasPlayer();
+    if (const auto* bay = hasPlayer ? FindBayAt(free, player->GetPlayer()->GetPosition()) : nullptr) {
+        return *bay;
+    }
+    if (const auto* bay = box ? FindBayAt(free, box->GetObject().GetPosition()) : nullptr) {
+        return *bay;
     }
     return *free[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(free.size())))];
 }
@@ -44,7 +54,7 @@ bool BusStop::PreReservePlayerSlot() {
     if (selectedPlayerWaypoint) {
         return true;
     }
-    std::vector<const PlayerStopPointData*> free;
+    Bays free;
     for (const PlayerStopPointData& bay : _stopPointTransform) {
         if (bay.canSelectAsStopPoint && bay.playerStopPoint && !FacilityBayService::IsReserved(bay.playerStopPoint)) {
             free.push_back(&bay);
@@ -56,7 +66,7 @@ bool BusStop::PreReservePlayerSlot() {
                                           this);
         return false;
     }
-    const PlayerStopPointData& chosen = ChooseBay(free);
+    const PlayerStopPointData& chosen = ChooseBay(free, _stopPoint);
     selectedPlayerWaypoint = chosen.playerStopPoint;
     return FacilityBayService::TryReserve(selectedPlayerWaypoint, chosen.aiBerth);
 }

@@ -212,6 +212,15 @@ TEST_F(StandTest, TheBoxGoesIntoABayThatIsFree) {
     }
 }
 
+TEST_F(StandTest, TheBoxStaysInItsBayWhileTheBusDrivesUpToIt) {
+    Open(*stands[0], 0, false);
+    const Vector3 bay = box->GetObject().GetPosition();
+    for (int i = 0; i < 10; ++i) {
+        Open(*stands[0], 0, false); // as whenever tiles come or go
+        EXPECT_EQ(box->GetObject().GetPosition(), bay);
+    }
+}
+
 TEST_F(StandTest, ABusThatStandsInABayKeepsIt) {
     Resources::Load<foundation::RuntimePlayerData>("Ride/Player")->SetPlayer(&bus->GetObject());
     DeparturePoint& departure = *stands[0]->_departurePoint;
