@@ -168,9 +168,14 @@ TEST_F(CareOnTheWay, WhoStandsAcrossTheLanesIsOfferedTheFreeWayBack) {
     bus.GetComponent<Body>()->Teleport(bus.GetPosition() + Vector3{0, 0.1f, 0}, Quaternion::LookRotation(lane * -1.0f));
     AwaitWords("Wrong side!", 8);
     Wait(6);
+    Ride().detours->BeginDetour(gameflow::DetourType::FuelStation);
     Ride().detours->PutBusBack();
     Wait(0.5);
     EXPECT_FALSE(Sees("Wrong side!"));
+    Wait(3);
+    EXPECT_FALSE(Sees("Take your passengers to the terminus")) << "he wants fuel first";
+    Ride().detours->EndDetour(gameflow::DetourType::FuelStation);
+    AwaitWords("Take your passengers to the terminus", 5);
 }
 
 // The ride stands still until he has decided.

@@ -84,14 +84,20 @@ std::string GpsSystem::DescribeWay(float metres) const {
 static constexpr const char* wrongSide = "WrongSide";
 
 // Many towns have no place where a bus could turn round, and a median parts long roads. A player who is there is told
-// what helps, and again as long as he stands, or drives towards others.
+// what helps, and again as long as he stands, or drives towards others. On his way to a station a card says where he
+// goes, and the usual message waits until he comes back from there.
 void GpsSystem::TellWayBack(const std::string& trouble, const char* usualMessage) {
     constexpr double patience = 2.0; // seconds: a better way may only be being looked for
     if (trouble != _trouble) {
-        if (engine::Time::GetNow() - _stillSince > patience) {
-            _trouble = trouble;
-            Lead(trouble.empty() ? usualMessage : trouble);
+        if (engine::Time::GetNow() - _stillSince <= patience) {
+            return;
         }
+        if (trouble.empty() && GetRide().GetState() == GameState::NavigateToFuelStation) {
+            EventBus::Publish(EventID::InGameMessage::Withdraw, _trouble);
+            return;
+        }
+        _trouble = trouble;
+        Lead(trouble.empty() ? usualMessage : trouble);
         return;
     }
     _stillSince = engine::Time::GetNow();
