@@ -141,6 +141,13 @@ void VehicleDirt::CleanCaptureScope::Show(bool isClean) {
     }
 }
 
+// One that is still being washed is clean in the garage.
+void VehicleDirt::Flush() {
+    if (_kilometresPerMetre > 0.0f && _washLeft <= 0.0f) {
+        Save();
+    }
+}
+
 void VehicleDirt::Save() {
     GarageSaveData::SetDirt(_uniqueID, _state);
     _savedVisibility = _state.visibility;

@@ -51,7 +51,10 @@ public:
     void EndWash();               // it is seen clean from now on
 
 private:
+    void WhenDisabled() { Flush(); }
+    void WhenQuitting() { Flush(); }
     void EachFrame();
+    void Flush(); // what has gathered since the last save
     void TickWashFade(float time);
     void Apply();
     void Write(const VehicleDirtState& state);

@@ -11,6 +11,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionEffects.h"
 #include "game/garage/condition/BusConditionTracker.h"
+#include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/damage/DamageHandler.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "game/services/ads/AdController.h"
@@ -101,6 +102,18 @@ TEST_F(BusWearTest, EachHitCostsAPointThatTheGarageKnows) {
     Hit(foundation::Layer::AIVehicle);
     EXPECT_EQ(tracker->GetCondition(), 0);
     EXPECT_EQ(hits, 2) << "nothing was left to lose";
+}
+
+TEST_F(BusWearTest, AllTheDirtOfARideIsKept) {
+    constexpr float kilometresPerMetre = 1.0f;
+    const VehicleDirt& dirt = VehicleDirt::Attach(tracker->GetObject(), own, kilometresPerMetre);
+    tracker->GetComponent<Body>()->SetVelocity({0, 0, 10});
+    World::StepFor(0.5);
+    const float gathered = dirt.GetDust();
+    ASSERT_GT(gathered, 0.002f);
+    tracker->GetObject().Destroy(); // the ride is over
+    World::Step();
+    EXPECT_GE(GarageSaveData::TryGetTruckSaveData(own)->dirt.visibility, gathered);
 }
 
 TEST_F(BusWearTest, ACrashLeavesMarksUntilTheBusIsRepaired) {
