@@ -31,7 +31,7 @@ void AddInstrument(SceneObject& paper, PetrolBunkUI& screen) {
 }
 
 void AddOptions(SceneObject& choice, PetrolBunkUI& screen) {
-    ui::AddText(choice, "Choose how much, then pay.", ui::TextKind::Body, colors::softInk);
+    screen._advice = &ui::AddText(choice, "", ui::TextKind::Body, colors::softInk);
     LinearLayout& row = ui::AddRow(choice, 16.0f);
     row.expandsWidth = true;
     for (FuelOptionUI& option : screen._fuelOptions) {

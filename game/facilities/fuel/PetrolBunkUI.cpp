@@ -54,6 +54,8 @@ void PetrolBunkUI::Open(float currentFuelPercent, float capacity) {
     Offer(GetMissing() <= 30.0f ? FuelPreset::FullTank : FuelPreset::Liters30);
 }
 
+void PetrolBunkUI::TellEnough() { _advice->SetText("Enough for the whole way."); }
+
 void PetrolBunkUI::OpenAdsPopup(float currentFuelPercent, float capacity, float gift) {
     if (_petrolBunkUIMode == PetrolBunkUIMode::PetrolBunkReached) {
         return;
@@ -84,6 +86,7 @@ void PetrolBunkUI::Show(PetrolBunkUIMode mode, float currentFuelPercent, float c
         _fuelOptions[i].litres->SetText(isRest ? "Full" : Format("{0} L", RoundToEven(GetLitres(preset))));
         _fuelOptions[i].button->GetObject().SetActive(isRest || GetLitres(preset) < GetMissing() - difference);
     }
+    _advice->SetText("Choose how much, then pay.");
     _petrolSlider->SetRange(0.0f, GetMissing());
     _fullTankPriceText->SetText(Format("{0:0}/L", GetPrice()));
     UpdateFuelText(_currentFuelPercent);

@@ -43,6 +43,7 @@ public:
 
     // What is in the tank as a share of it, and its size in litres. A full tank gets only a word.
     void Open(float currentFuelPercent, float capacity);
+    void TellEnough(); // at a pump: he needs no more for this ride
     // Doesn't take the place of the pump's. `gift` is what the player gets who buys nothing, in litres.
     void OpenAdsPopup(float currentFuelPercent, float capacity, float gift);
     void Close();
@@ -69,6 +70,7 @@ public:
     engine::Ref<ui::NeedleGauge> _fuelGauge;
     engine::Ref<engine::Label> _totalFuelPercent;
     engine::Ref<engine::SceneObject> _choice; // all that a full tank doesn't need
+    engine::Ref<engine::Label> _advice;       // over it
     std::array<FuelOptionUI, 3> _fuelOptions;
     engine::Ref<engine::Slider> _petrolSlider;
     engine::Ref<engine::Label> _fuelQuantityText;
@@ -77,8 +79,9 @@ public:
     engine::Ref<engine::Button> _fillFuelButton;
     engine::Ref<engine::Label> _cash; // what the player has
     engine::Ref<engine::AudioSource> _audioSource;
-    FIELDS(_pricePerLitre, _container, _heading, _message, _fuelGauge, _totalFuelPercent, _choice, _fuelOptions,
-           _petrolSlider, _fuelQuantityText, _fullTankPriceText, _adsButton, _fillFuelButton, _cash, _audioSource)
+    FIELDS(_pricePerLitre, _container, _heading, _message, _fuelGauge, _totalFuelPercent, _choice, _advice,
+           _fuelOptions, _petrolSlider, _fuelQuantityText, _fullTankPriceText, _adsButton, _fillFuelButton, _cash,
+           _audioSource)
 
     // For its buttons.
     void RefuelButtonListener();

@@ -59,9 +59,15 @@ bool DetourPlaces::IsAnyLeft(DetourType station) const {
     return MeasureToNearest(station) < infinity || !ArePassed(Get(station)) || MeasureToLaterStation() < infinity;
 }
 
+// Whoever still sees one wouldn't believe that there is none.
 void DetourPlaces::TellNoneLeft(DetourType station) const {
-    ui::ShowToast(station == DetourType::Wash ? "No wash is left on your way."
-                                              : "No fuel station is left on your way.");
+    const bool isWash = station == DetourType::Wash;
+    if (IsPastEntryOf(station)) {
+        ui::ShowToast(isWash ? "You have passed the turn to this wash."
+                             : "You have passed the turn to this fuel station.");
+    } else {
+        ui::ShowToast(isWash ? "No wash is left on your way." : "No fuel station is left on your way.");
+    }
 }
 
 bool DetourPlaces::IsPastEntryOf(DetourType station) const {

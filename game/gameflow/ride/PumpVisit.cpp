@@ -2,6 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
+#include "engine/vehicle/VehicleModules.h"
 #include "game/facilities/fuel/FuelChecker.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/stops/StopMarker.h"
@@ -13,6 +14,9 @@
 #include "game/gameflow/ride/GpsSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideWay.h"
+#include "game/garage/GarageInfo.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -84,7 +88,23 @@ void PumpVisit::SetServed(bool isServed) {
     GetRide().attention->Set(Distraction::Pump, isServed);
     if (!isServed) {
         Leave();
+    } else if (HasLentBusEnough()) {
+        _stations->_petrolBunkUI->TellEnough();
     }
+}
+
+// What is left in its tank he would only give away.
+bool PumpVisit::HasLentBusEnough() const {
+    constexpr float spare = 1.3f; // hills take more, and so does a driver in a hurry
+    const SpawnData& bus = GetRide()._gameData->vehicleSpawnData;
+    Ref<garage::VehicleSO> model;
+    if (!bus.uniqueID.empty() || !bus.truckBuildSaveData ||
+        !garage::GarageInfo::Get().truckInfo->TryGetTruckSO(bus.truckBuildSaveData->truckID, model)) {
+        return false;
+    }
+    const float left = (1.0f - GetRide().gps->way->GetProgress()) * GetRide().route->GetDistance(); // metres
+    const float share = GetRide().bus->TruckTransform->GetComponent<FuelTank>()->GetShare();
+    return share * model->fuel.fuelRangeKM * 1000.0f > spare * left;
 }
 
 // What told of little fuel, and had to wait meanwhile, is no longer true once he has some.

@@ -35,6 +35,7 @@ private:
     void Leave();
     bool IsOwnBusDirty() const;
     bool IsOwnBusWorn() const;
+    bool HasLentBusEnough() const;
 
     const engine::Ref<facilities::PetrolBunkController>& _stations;
     DetourOffers& _offers;
