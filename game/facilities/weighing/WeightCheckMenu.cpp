@@ -117,13 +117,13 @@ static Label& AddAmount(SceneObject& paper, std::string name) {
 }
 
 WeightCheckMenu& WeightCheckMenu::Add(Scene& scene) {
-    constexpr Vector2 window{600.0f, 720.0f};
+    constexpr Vector2 window{600.0f, 684.0f}, besideBusCard{-248.0f, 18.0f};
     SceneObject& canvas = scene.AddObject("Weight Check Screen");
     canvas.AddComponent<Canvas>().order = 10; // over the HUD, below the pause
     auto& menu = canvas.AddComponent<WeightCheckMenu>();
     menu.fillBgGroup = &canvas.AddComponent<CanvasGroup>();
-    SceneObject& paper =
-        vehicle::hud::AddSidePaper(canvas, {.size = window, .spacing = 14.0f, .padding = {40, 30, 40, 36}});
+    SceneObject& paper = vehicle::hud::AddSidePaper(
+        canvas, {.position = besideBusCard, .size = window, .spacing = 14.0f, .padding = {40, 30, 40, 36}});
 
     menu.closeButton = &vehicle::hud::AddPaperTitle(paper, "Weighbridge").close;
     menu.totalTruckWeightText = &AddAmount(paper, "Your bus");

@@ -85,7 +85,7 @@ struct YardShot {
 // the heads of passers-by would fill the picture. At last the bus that waits, seen through the gate.
 constexpr YardShot shots[] = {
     {{34, 10, 13}, {24, 17, 8}, {-8, 26, 0}, 3.0f},
-    {{0, 29.9f, 2.1f}, {-5, 29.9f, 1.9f}, {-28, 31, 1.5f}, 2.6f},
+    {{0.4f, 29.9f, 2.1f}, {-2.6f, 29.9f, 1.9f}, {-28, 31, 1.5f}, 2.6f},
     {{28, 20.4f, 1.2f}, {24, 20.4f, 1.6f}, {8, 20.4f, 2.0f}, 2.6f},
 };
 

@@ -107,6 +107,7 @@ Button& hud::AddTopButton(SceneObject& screen, Icon icon, int place) {
     button.GetComponent<RectTransform>()->Place(
         {1, 1}, {-margin - topButtons.x - topGap - step * static_cast<float>(place - 1), -topMargin},
         {topButtons.y, topButtons.y});
+    SlideFrom(button, ui::originDirection::up);
     return button;
 }
 
