@@ -96,7 +96,16 @@ void LoadingScreen::ShowNextDot() {
 
 // --- Pictures and hints ---
 
-// The set and its picture are chosen at the first opening, and stay.
+void LoadingScreen::ShowNextPicture() {
+    const std::vector<LoadingScreenImage>& slides = _screen->_slide;
+    if (const Ref<Sprite> picture = Resources::Load<Sprite>(slides[_slideIndex]._Imagepath)) {
+        loadingBG->SetSprite(picture);
+        loadingBG->SetColor(Color::White());
+    }
+    _slideIndex = (_slideIndex + 1) % slides.size();
+}
+
+// The set is chosen at the first opening, and stays. Each opening has one picture, and hints that go on.
 Routine LoadingScreen::PlayHints() {
     if (!_screen) {
         if (!loadingscreens || loadingscreens->loadingscreens.empty()) {
@@ -107,12 +116,9 @@ Routine LoadingScreen::PlayHints() {
             co_return;
         }
         _screen = &chosen;
-        _textIndex = ChooseFrom(chosen._slide);
-        if (const Ref<Sprite> picture = Resources::Load<Sprite>(chosen._slide[_textIndex]._Imagepath)) {
-            loadingBG->SetSprite(picture);
-            loadingBG->SetColor(Color::White());
-        }
+        _slideIndex = _textIndex = ChooseFrom(chosen._slide);
     }
+    ShowNextPicture();
     while (true) {
         _tipText->SetText(_screen->_slide[_textIndex]._Tip);
         co_await Ended(&FadeTo(*_tipText, 1.0f, fadeIn).SetEase(Ease::OutCubic).SetUnscaled().SetProtected());

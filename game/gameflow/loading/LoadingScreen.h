@@ -1,7 +1,7 @@
 #pragma once
-// LoadingScreen: covers the screen while one scene replaces another: a picture, hints that change, and a bus that comes
-// nearer to its stop. The game is silent behind it, and its cameras draw nothing until somebody has them show again, so
-// that the first picture of the new scene is ready when the cover goes.
+// LoadingScreen: covers the screen while one scene replaces another: each time with another picture, hints that change,
+// and a bus that comes nearer to its stop. The game is silent behind it, and its cameras draw nothing until somebody
+// has them show again, so that the first picture of the new scene is ready when the cover goes.
 //
 // It outlives all scenes. Only the BundleSceneLoader opens and closes it.
 
@@ -88,6 +88,7 @@ private:
     void WhenDisabled();
     void Show(bool isOpen);
     void ShowNextDot();
+    void ShowNextPicture();
     engine::Routine PlayHints();
     void PauseCameras();
     void PauseCamera(const Ref<engine::Camera>& camera);
@@ -97,6 +98,7 @@ private:
     bool _revealing = false;
     float _loadingTextTimer = 0.0f; // seconds since the last dot
     const LoadingScreenImages* _screen = nullptr;
+    std::size_t _slideIndex = 0; // of the next picture
     std::size_t _textIndex = 0;
     std::vector<PausedCamera> _pausedCameras;
     std::vector<Ref<engine::Camera>> _blankableTextureCameras;
