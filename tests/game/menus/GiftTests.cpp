@@ -6,6 +6,7 @@
 #include "game/career/daily/DailyRewards.h"
 #include "game/career/links/PublicLinks.h"
 #include "game/career/milestones/MilestoneManager.h"
+#include "game/career/player/PlayerStatsData.h"
 #include "game/career/store/StoreItems.h"
 #include "game/career/wheel/PrizeWheel.h"
 #include "game/liveops/reminders/LocalNotificationManager.h"
@@ -210,6 +211,9 @@ TEST_F(GiftTest, TheStoreTakesGemsOrAnAdvertisementEveryFourHours) {
     TapTwice("10");
     TapTwice("Buy");
     EXPECT_EQ(GetBalances(), std::tuple(55'000, 12, 0));
+    const std::vector<std::int32_t>& offers = career::PlayerStatsData::Instance()->offerOutcomes;
+    EXPECT_EQ(std::ranges::count(offers, static_cast<int>(career::OfferOutcome::Taken)), 1);
+    EXPECT_GT(std::ranges::count(offers, static_cast<int>(career::OfferOutcome::Shown)), 1);
     const StoreSampleCard& key = engine::Scenes::FindFirst<StoreScreenController>()->_storeSampleCards.at(1);
     engine::Input::InjectTap(GetMiddle(*key.button));
     Wait();
