@@ -2,8 +2,8 @@
 
 #include "engine/core/Format.h"
 #include "engine/core/Text.h"
+#include "game/career/currencies/PriceText.h"
 #include "game/career/currencies/Sale.h"
-#include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/liveops/cloud/CloudMemory.h"
 #include "game/liveops/cloud/CloudSlots.h"
 
@@ -22,7 +22,6 @@ namespace {
 
 // In the order in which shares count them.
 constexpr std::array currencies{ItemBuyValue::Cash, ItemBuyValue::Gems, ItemBuyValue::Key};
-constexpr std::array units{"", " gems", " keys"};
 
 using Price = std::pair<std::size_t, std::int32_t>; // its currency, and how much of it
 
@@ -98,9 +97,10 @@ std::string CloudReceipts::GetNews() {
     }
     const std::vector<std::int64_t>& refunded = GetPlayer().refunded;
     std::vector<std::string> amounts;
-    for (std::size_t i = 0; i < std::min(refunded.size(), units.size()); ++i) {
+    for (std::size_t i = 0; i < std::min(refunded.size(), currencies.size()); ++i) {
         if (refunded[i] > 0) {
-            amounts.push_back(foundation::CashFormatUtility::ToCashFormat(static_cast<double>(refunded[i])) + units[i]);
+            const std::int64_t amount = std::min<std::int64_t>(refunded[i], std::numeric_limits<std::int32_t>::max());
+            amounts.push_back(career::GetPriceText({static_cast<std::int32_t>(amount), currencies[i]}));
         }
     }
     return amounts.empty() ? "" : "Bought on two machines: " + engine::Join(amounts, " and ") + " came back.";

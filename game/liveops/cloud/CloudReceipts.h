@@ -21,7 +21,7 @@ public:
     static void Keep(const career::Sale& sale);  // in the write of the purchase
     static bool Refund(CloudSlotMemory& player); // whether that changes his money
 
-    // "Bought on two machines: 25,000 came back." Empty when he has read it.
+    // "Bought on two machines: <cash> 25,000 came back." Empty when he has read it.
     static std::string GetNews();
     static void ForgetNews();
 };
