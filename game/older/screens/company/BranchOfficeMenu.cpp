@@ -228,7 +228,8 @@ void BranchOfficeMenu::Act() {
                   ui::PopUpData::YesAndNo("Far from your other offices",
                                           "No contract leads to " + GetCityName(_city) + " for now.", buy,
                                           "Unlock anyway", "Cancel")
-                      .SetWaring(true));
+                      .SetWaring(true)
+                      .SetPrice(GetCost(ItemBuyValueData::Cash(CompanyDeals::GetOfficePrice(_city)))));
 }
 
 void BranchOfficeMenu::BuyChosen() {
