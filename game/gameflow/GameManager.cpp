@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
+#include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/foundation/logging/GameDebug.h"
 #include "game/gameflow/GameData.h"
 #include "game/gameflow/ride/RideSystem.h"

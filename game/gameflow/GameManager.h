@@ -18,6 +18,9 @@
 namespace cameras {
 class SimCameraLegacyBridge;
 }
+namespace facilities {
+class PetrolBunkController;
+}
 namespace vehicle {
 class HUDController;
 }
@@ -81,6 +84,7 @@ public:
     engine::Ref<GameData> _gameData;
     engine::Ref<cameras::SimCameraLegacyBridge> rideCamera;
     engine::Ref<vehicle::HUDController> hudController;
+    engine::Ref<facilities::PetrolBunkController> stations; // for fuel, repairs and washes
 
     // --- The systems, in the order in which they are bound, stepped and taken down; made at run time ---
     // Each knows those before it, and tells those after it by events.
@@ -179,7 +183,7 @@ public:
 
     float _phaseTimeoutSeconds = 60.0f; // real ones, until a phase counts as stalled
     bool _logPhaseChanges = true;
-    FIELDS(_gameData, rideCamera, hudController, _phaseTimeoutSeconds, _logPhaseChanges)
+    FIELDS(_gameData, rideCamera, hudController, stations, _phaseTimeoutSeconds, _logPhaseChanges)
 
 private:
     friend struct TestAccess;

@@ -110,12 +110,11 @@ void AddStops(Scene& scene, DestinationSystem& stops) {
     box.SetActive(false); // until a stand has it
 }
 
-void AddDetours(Scene& scene, DetourSystem& detours) {
-    auto& stations = scene.AddObject("Fuel Stations").AddComponent<facilities::PetrolBunkController>();
-    stations._petrolBunkUI = &facilities::PetrolBunkUI::Add(scene);
-    detours._petrolBunkController = &stations;
-    detours._reRouteUI = &facilities::ReRouteUI::Add(scene);
-    detours.foldedOffer = &facilities::FoldedOffer::Add(scene);
+void AddStations(Scene& scene, GameManager& ride) {
+    ride.stations = &scene.AddObject("Fuel Stations").AddComponent<facilities::PetrolBunkController>();
+    ride.stations->_petrolBunkUI = &facilities::PetrolBunkUI::Add(scene);
+    ride.detours->_reRouteUI = &facilities::ReRouteUI::Add(scene);
+    ride.screen->foldedOffer = &facilities::FoldedOffer::Add(scene);
 }
 
 void AddTolls(Scene& scene, TollSystem& tolls) {
@@ -151,7 +150,7 @@ void Build(Scene& scene) {
     ride.hudController = &vehicle::AddRideHud(scene);
     PlayerPenaltyController::Add(ride.hudController->GetObject());
     ride.gps->way = &RideWay::Add(scene, ride.route->_routeGenTerrainLoader, ride.hudController);
-    AddDetours(scene, *ride.detours);
+    AddStations(scene, ride);
     ride.rest->_commissionScreenController = &facilities::CommissionScreenController::Add(scene);
     ride.driver->needs = &facilities::PlayerParameterUI::Add(ride.hudController->_hudCanvasGroup->GetObject());
     ride.driver->restMenu = &facilities::RestStopMenu::Add(scene);

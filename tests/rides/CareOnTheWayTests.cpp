@@ -389,7 +389,7 @@ TEST_F(CareOnTheWay, WhoGoesOnWithARideIsStillLedWhereHeWanted) {
 TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     const LogRecorder log;
     gameflow::RideDriver& driver = BeginRide();
-    const auto& bays = Ride().detours->_petrolBunkController->GetWashBays();
+    const auto& bays = Ride().stations->GetWashBays();
     const auto isOnTheWay = [](const Ref<facilities::WashRigAnimator>& rig) {
         const Vector3 end = Ride().destination->DestinationPosition;
         return gameflow::BusWay::Find(rig->busPoint->GetPosition(), end).length < infinity;
@@ -426,10 +426,10 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
     owned.clear();
     const auto workshops = Scenes::FindAll<facilities::RepairBayItem>();
     int ways = 0;
-    for (const Ref<facilities::PetrolBunkItem>& pump : Ride().detours->_petrolBunkController->GetPetrolBunkItems()) {
+    for (const Ref<facilities::PetrolBunkItem>& pump : Ride().stations->GetPetrolBunkItems()) {
         const Vector3 place = pump->stopMarker->GetObject().GetPosition();
         const gameflow::BusWay way = gameflow::BusWay::Find(entry, place);
-        if (way.length < infinity && Ride().detours->_petrolBunkController->IsBehindWorkshop(*pump)) {
+        if (way.length < infinity && Ride().stations->IsBehindWorkshop(*pump)) {
             ++ways;
             EXPECT_TRUE(std::ranges::any_of(workshops, [&](const Ref<facilities::RepairBayItem>& workshop) {
                 return way.GetDistanceTo(workshop->stopMarker->GetObject().GetPosition()) < 1.0f;
@@ -492,7 +492,7 @@ TEST_F(CareOnTheWay, ADirtyBusIsWashedOnceForWhatWasShown) {
 
 TEST_F(CareOnTheWay, WhoMissedTheEntryToAStationIsTowedBeforeItOrToItsPumps) {
     gameflow::RideDriver& driver = BeginRide();
-    const auto& pumps = Ride().detours->_petrolBunkController->GetPetrolBunkItems();
+    const auto& pumps = Ride().stations->GetPetrolBunkItems();
     const auto isOnTheWay = [](const Ref<facilities::PetrolBunkItem>& pump) {
         return Ride().gps->MeasureWay(pump->stopMarker->GetObject().GetPosition()) < 400.0f;
     };

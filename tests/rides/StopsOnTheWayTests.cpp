@@ -177,14 +177,14 @@ protected:
         AwaitWords("Fuel station", 400);
         const int before = GetCash();
         Tap("Full");
-        const facilities::PetrolBunkUI& screen = *Ride().detours->_petrolBunkController->_petrolBunkUI;
+        const facilities::PetrolBunkUI& screen = *Ride().stations->_petrolBunkUI;
         const int price = screen.GetCashFromPetrolSlider();
         EXPECT_NEAR(price, (Tank().capacity - Tank().amount) * 50.0f, 10.0f); // the engine runs meanwhile
         Tap(CashFormatUtility::ToCashFormat(price));
         Tap(CashFormatUtility::ToCashFormat(price)); // an impatient player
         Await("the tank is full", 5, [] { return !Ride().attention->IsTakenBy(gameflow::Distraction::Pump); });
         EXPECT_EQ(GetCash(), before - price);
-        EXPECT_EQ(Ride().detours->_petrolBunkController->GetMoneySpentedInFuel(), price);
+        EXPECT_EQ(Ride().stations->GetMoneySpentedInFuel(), price);
         EXPECT_GT(Tank().GetShare(), 0.99f);
     }
 
@@ -296,7 +296,7 @@ TEST_F(StopsOnTheWay, TicketsRestAndAFullTankArePaidOnce) {
     Drive(driver);
     AwaitWords("Collect", 40);
     const int spent = cash - GetCash();
-    EXPECT_EQ(spent, meal + Ride().detours->_petrolBunkController->GetMoneySpentedInFuel());
+    EXPECT_EQ(spent, meal + Ride().stations->GetMoneySpentedInFuel());
     TakePay(pay + tickets + commission);
     EXPECT_EQ(log.CountErrors(), 0);
 }

@@ -137,7 +137,7 @@ std::optional<CareerLoop::Errand> CareerLoop::FindErrand() const {
     constexpr int dearestRepair = 5000;
     const auto getBox = [](const auto& place) { return place.stopMarker->GetObject().GetPosition(); };
     const auto getBay = [](const auto& rig) { return rig.busPoint->GetPosition(); };
-    const facilities::PetrolBunkController& stations = *GetRide().detours->_petrolBunkController;
+    const facilities::PetrolBunkController& stations = *GetRide().stations;
     if (IsWanted("a tow", garage::BusConditionConfigSO::Get().towRecoverCost + dearestRepair) &&
         GetRide().care->TryFindRecoverTarget()) {
         return Errand{"to call the tow service", &CareerLoop::CallTow};
@@ -213,7 +213,7 @@ Routine CareerLoop::FillUp(Vector3 /*pump*/) {
         co_await DriveUntil("the bus stands at a pump", isAtPump);
     }
     co_await TapWords("Full");
-    co_await Buy("a full tank", GetRide().detours->_petrolBunkController->_petrolBunkUI->_fillFuelButton);
+    co_await Buy("a full tank", GetRide().stations->_petrolBunkUI->_fillFuelButton);
     co_await Await("the hose is off", 10, [] { return !GetRide().attention->IsTakenBy(Distraction::Pump); });
     Expect(GetFuel() > 0.99f, "a full tank");
 }

@@ -30,6 +30,7 @@
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideRoute.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideTime.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/gameflow/ride/StopFlow.h"
@@ -171,7 +172,7 @@ void BusCareSystem::HandleHit() {
 // --- Repair bays ---
 
 const std::vector<Ref<RepairBayItem>>& BusCareSystem::GetWorkshops() const {
-    return GetRide().detours->_petrolBunkController->GetWorkshops();
+    return GetRide().stations->GetWorkshops();
 }
 
 void BusCareSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
@@ -189,12 +190,12 @@ void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
         return;
     }
     const bool hasDrivenIn = GetRide().checkPoints->HasHadTime(); // else he was put there on his way to the pumps
-    const bool isWanted = hasDrivenIn || GetRide().detours->foldedOffer->IsAskedFor(marker);
+    const bool isWanted = hasDrivenIn || GetRide().screen->foldedOffer->IsAskedFor(marker);
     isWanted&& GetRide().attention -> IsFree() ? OfferRepairAtStation(marker) : FoldOffer(marker);
 }
 
 void BusCareSystem::FoldOffer(StopMarker& workshop) {
-    GetRide().detours->foldedOffer->Fold("<sprite name=Wrench> Repair", workshop);
+    GetRide().screen->foldedOffer->Fold("<sprite name=Wrench> Repair", workshop);
 }
 
 // In a workshop, and where it was towed to. The bus stands in the middle of the box until the screen is closed.
@@ -277,7 +278,7 @@ std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() cons
     for (const Ref<RepairBayItem>& bay : GetWorkshops()) {
         first.push_back({bay->stopMarker, true});
     }
-    for (const auto& pump : GetRide().detours->_petrolBunkController->GetPetrolBunkItems()) {
+    for (const auto& pump : GetRide().stations->GetPetrolBunkItems()) {
         others.push_back({pump->stopMarker, false});
     }
     if (NeedsOnlyFuel()) {
@@ -290,7 +291,7 @@ std::optional<BusCareSystem::Station> BusCareSystem::TryFindRecoverTarget() cons
 std::string BusCareSystem::FindRecoverRefusal() const {
     constexpr float fullTank = 0.95f;
     if (!GetRide().destination->IsSourceBoardingDone()) {
-        return "Pick up your passengers first.";
+        return DestinationSystem::passengersFirst;
     }
     if (!NeedsRepair() && !WantsFuel() &&
         GetRide().bus->TruckTransform->GetComponent<FuelTank>()->GetShare() > fullTank) {
@@ -306,7 +307,7 @@ std::string BusCareSystem::FindRecoverRefusal() const {
         }
     };
     look(GetWorkshops());
-    look(GetRide().detours->_petrolBunkController->GetPetrolBunkItems());
+    look(GetRide().stations->GetPetrolBunkItems());
     return way < infinity ? Format("The next station is {0} ahead, too far to tow.", GetRide().gps->DescribeWay(way))
                           : "No station nearby.";
 }
@@ -417,7 +418,7 @@ void BusCareSystem::TowRecoverByAd() {
 
 Routine BusCareSystem::TowToStation(Station station, std::string payment) {
     const SceneObject& place = station.marker->GetObject();
-    const Ref<facilities::PetrolBunkController> pumps = GetRide().detours->_petrolBunkController;
+    const Ref<facilities::PetrolBunkController> pumps = GetRide().stations;
     GameDebug::Log(Format("[Tow] RECOVER — paid {0}, towing to {1} at '{2}'.", payment,
                           station.isRepairBay ? "the repair bay"
                           : NeedsOnlyFuel()   ? "the pumps"

@@ -53,6 +53,8 @@ public:
     void SetOut();
     bool IsSourceBoardingDone() const { return _hasSetOut; }
     bool IsUnderWay() const { return !SourceNodeItem || _hasSetOut; }
+    // For who wants to go elsewhere before that.
+    static constexpr const char* passengersFirst = "Pick up your passengers first.";
     // Opens and closes the barriers at the ends of the loaded tiles: only the route's own way is open, not before all
     // are in, and no way back to a tile that has gone.
     void RefreshRouteGates();

@@ -31,8 +31,8 @@ static std::vector<Vector3> ListBoxes(const std::vector<Ref<Station>>& stations)
 
 std::vector<Vector3> DetourPlaces::Get(DetourType detour) const {
     return detour == DetourType::RestStop ? GetRide().rest->GetPlaces()
-           : detour == DetourType::Wash   ? ListBoxes(_stations->GetWashBays())
-                                          : ListBoxes(_stations->GetPetrolBunkItems());
+           : detour == DetourType::Wash   ? ListBoxes(GetRide().stations->GetWashBays())
+                                          : ListBoxes(GetRide().stations->GetPetrolBunkItems());
 }
 
 float DetourPlaces::MeasureToNearest(DetourType detour) const {

@@ -7,16 +7,11 @@
 
 #include <vector>
 
-namespace facilities {
-class PetrolBunkController;
-}
-
 namespace gameflow {
 
 class DetourPlaces : DetourPart {
 public:
-    DetourPlaces(const RideSystem& system, const engine::Ref<facilities::PetrolBunkController>& stations)
-        : DetourPart(system), _stations(stations) {}
+    explicit DetourPlaces(const RideSystem& system) : DetourPart(system) {}
 
     std::vector<engine::Vector3> Get(DetourType detour) const;
     float MeasureToNearest(DetourType detour) const; // metres; infinite when the bus gets to none
@@ -33,9 +28,6 @@ public:
     bool CanPlanBreak() const;
     // Whoever goes on from there can't get to the rest stop any more that he still has to visit.
     bool IsBeyondRestStop(engine::Vector3 place) const;
-
-private:
-    const engine::Ref<facilities::PetrolBunkController>& _stations;
 };
 
 } // namespace gameflow

@@ -51,8 +51,6 @@ bool DetourQuestions::CanChooseWay() const {
     return GetRide().GetState() == GameState::Playing && GetRide().attention->IsDriving();
 }
 
-void DetourQuestions::TellPassengersFirst() const { ui::ShowToast("Pick up your passengers first."); }
-
 bool DetourQuestions::IsBusClean() const {
     const auto dirt = GetRide().bus->TruckTransform->GetComponent<garage::VehicleDirt>();
     return !dirt || dirt->IsClean();
@@ -66,7 +64,7 @@ void DetourQuestions::Seek(DetourType station) {
         return;
     }
     if (!GetRide().destination->IsUnderWay()) {
-        return TellPassengersFirst();
+        return ui::ShowToast(DestinationSystem::passengersFirst);
     }
     const bool isOnDetour = _goal.GetKind() != DetourType::None && GetRide().attention->IsDriving();
     if (!CanChooseWay() && !isOnDetour) {

@@ -32,7 +32,6 @@ public:
     void AddToScreen();
     // One way at a time, and none before his passengers are in.
     bool CanChooseWay() const;
-    void TellPassengersFirst() const;
 
     void AskNext(); // each frame
     void WarnOfLowFuel();

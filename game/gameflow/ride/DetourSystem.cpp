@@ -35,19 +35,20 @@ void DetourSystem::Bind() {
         _reRouteUI->OnReRoute.Add(this, [this](facilities::ReRouteType way) { _questions.Answer(way); });
         _reRouteUI->OnCancel.Add(this, [this] { _questions.CallOff(); });
         _questions.AddToScreen();
-        GetRide().screen->Add(RidePanel::FoldedOffer, *foldedOffer);
     }
-    if (_petrolBunkController) {
+    if (GetRide().stations) {
         BindStations();
     }
 }
 
 void DetourSystem::BindStations() {
-    _petrolBunkController->OnReachedPetrolBunk.Add(this, &DetourSystem::HandlePumpReached);
-    _petrolBunkController->OnServing.Add(this, [this](bool isServed) { _pump.SetServed(isServed); });
-    _petrolBunkController->OnRefuelled.Add(this, [this] { _pump.KeepFuel(); });
-    _petrolBunkController->OnPutAside.Add(
-        this, [this](facilities::StopMarker& pump) { foldedOffer->Fold("<sprite name=Fuel> Fuel", pump); });
+    facilities::PetrolBunkController& stations = *GetRide().stations;
+    stations.OnReachedPetrolBunk.Add(this, &DetourSystem::HandlePumpReached);
+    stations.OnServing.Add(this, [this](bool isServed) { _pump.SetServed(isServed); });
+    stations.OnRefuelled.Add(this, [this] { _pump.KeepFuel(); });
+    stations.OnPutAside.Add(this, [this](facilities::StopMarker& pump) {
+        GetRide().screen->foldedOffer->Fold("<sprite name=Fuel> Fuel", pump);
+    });
 }
 
 void DetourSystem::Unbind() {
@@ -65,18 +66,18 @@ void DetourSystem::WatchBus() {
     hud->OnFuelClicked.Add(this, seekFuel);
     hud->OnWashClicked.Add(this, [this] { _questions.Seek(DetourType::Wash); });
     const bool isQuickJob = GetRide()._gameData->jobType == jobs::JobType::Quick;
-    _petrolBunkController->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
+    GetRide().stations->InitializeFuelChecker(fuel, RideWallet::Get(), isQuickJob);
 }
 
 void DetourSystem::TileReady(world::RoadSetData& roads, world::AssignedTerrainInfo& /*info*/) {
-    if (_petrolBunkController) {
-        _petrolBunkController->AddPetrolPunkItems(roads.GetObject());
+    if (GetRide().stations) {
+        GetRide().stations->AddPetrolPunkItems(roads.GetObject());
     }
 }
 
 void DetourSystem::TileGone(world::AssignedTerrainInfo& /*info*/, world::TerrainRoot& root) {
-    if (_petrolBunkController) {
-        _petrolBunkController->RemovePetrolPunkItems(root.GetObject());
+    if (GetRide().stations) {
+        GetRide().stations->RemovePetrolPunkItems(root.GetObject());
     }
 }
 
@@ -115,7 +116,7 @@ void DetourSystem::PutBusBack() {
 // --- After the ride was left ---
 
 void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
-    left.soFar.fuelCost = _petrolBunkController->GetMoneySpentedInFuel();
+    left.soFar.fuelCost = GetRide().stations->GetMoneySpentedInFuel();
     left.soFar.detour = _leftDetour != DetourType::None ? _leftDetour
                         : _goal.IsStation()             ? _goal.GetKind()
                                                         : _way.GetNext();
@@ -124,7 +125,7 @@ void DetourSystem::Keep(CheckPointSaveDataItem& left) const {
 }
 
 void DetourSystem::Resume(const CheckPointSaveDataItem& left) {
-    _petrolBunkController->Resume(left.soFar.fuelCost);
+    GetRide().stations->Resume(left.soFar.fuelCost);
     _leftDetour = left.soFar.detour;
     _hadPlannedBreak = left.soFar.isBreakPlanned;
     _offers.SetAll(left.soFar.offers);

@@ -13,8 +13,6 @@
 #include "game/gameflow/ride/WayToRestStop.h"
 
 namespace facilities {
-class FoldedOffer;
-class PetrolBunkController;
 class PetrolBunkItem;
 class ReRouteUI;
 } // namespace facilities
@@ -25,10 +23,8 @@ class DetourSystem : public RideSystem {
     COMPONENT(DetourSystem, RideSystem)
 
 public:
-    engine::Ref<facilities::PetrolBunkController> _petrolBunkController;
     engine::Ref<facilities::ReRouteUI> _reRouteUI;
-    engine::Ref<facilities::FoldedOffer> foldedOffer; // also of workshops and washes
-    FIELDS(_petrolBunkController, _reRouteUI, foldedOffer)
+    FIELDS(_reRouteUI)
 
     // The bus is there: from now on stations notice it.
     void WatchBus();
@@ -51,7 +47,6 @@ public:
 
     // The driver may want to rest on a ride that doesn't have to: there is a place before him.
     bool CanPlanBreak() const { return _places.CanPlanBreak(); }
-    void TellPassengersFirst() const { _questions.TellPassengersFirst(); } // nobody is led elsewhere before they are in
 
 protected:
     void Bind() override;
@@ -72,8 +67,8 @@ private:
     void TakeUpWay();
 
     DetourOffers _offers;
-    DetourPlaces _places{*this, _petrolBunkController};
-    PumpVisit _pump{*this, _petrolBunkController, _offers};
+    DetourPlaces _places{*this};
+    PumpVisit _pump{*this, _offers};
     DetourGoal _goal{*this, _places, _pump};
     DetourWay _way{*this, _reRouteUI, _places, _offers, _pump, _goal};
     WayToRestStop _toRestStop{*this, _places, _offers, _goal, _way};

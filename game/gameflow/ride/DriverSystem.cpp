@@ -159,7 +159,7 @@ void DriverSystem::AskForRestStop() {
     if (restMenu->IsOnOffer()) {
         restMenu->Unfold();
     } else if (!GetRide().destination->IsUnderWay()) {
-        GetRide().detours->TellPassengersFirst();
+        ui::ShowToast(DestinationSystem::passengersFirst);
     } else if (GetRide().rest->IsBusAtOne()) {
         ui::ShowToast(GetRide().destination->GetNeedToVisitRestStop() // else its door stays shut here
                           ? "You are at a rest stop. Open the door for a break."

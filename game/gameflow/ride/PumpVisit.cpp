@@ -33,10 +33,10 @@ namespace gameflow {
 
 void PumpVisit::Expect(DetourType station) {
     if (station == DetourType::FuelStation) {
-        _stations->ExpectBus();
+        GetRide().stations->ExpectBus();
         _knowsMechanic = false;
     } else if (station == DetourType::Wash) {
-        _stations->ExpectBusAtWash();
+        GetRide().stations->ExpectBusAtWash();
     }
 }
 
@@ -58,16 +58,17 @@ bool PumpVisit::IsOwnBusWorn() const {
 static Vector3 GetPlace(const Ref<PetrolBunkItem>& pump) { return pump->stopMarker->GetObject().GetPosition(); }
 
 Vector3 PumpVisit::FindUseful(Vector3 nearest) {
-    constexpr float station = 60.0f, fromMechanic = 60.0f; // metres
+    constexpr float wholeStation = 60.0f, fromMechanic = 60.0f; // metres
     const bool wantsWash = _offers.Has(DetourType::Wash);
     const bool isWorn = !wantsWash && IsOwnBusWorn();
     if (!isWorn && !wantsWash && !IsOwnBusDirty()) {
         return nearest;
     }
-    const float farthest = GetRide().gps->MeasureWay(nearest) + station;
-    const std::vector<Ref<PetrolBunkItem>>& pumps = _stations->GetPetrolBunkItems();
+    const float farthest = GetRide().gps->MeasureWay(nearest) + wholeStation;
+    const facilities::PetrolBunkController& stations = *GetRide().stations;
+    const std::vector<Ref<PetrolBunkItem>>& pumps = stations.GetPetrolBunkItems();
     const auto found = std::ranges::find_if(pumps, [&](const Ref<PetrolBunkItem>& pump) {
-        const bool isUseful = isWorn ? _stations->IsBehindWorkshop(*pump) : _stations->IsBeforeWash(*pump);
+        const bool isUseful = isWorn ? stations.IsBehindWorkshop(*pump) : stations.IsBeforeWash(*pump);
         return isUseful && GetRide().gps->MeasureWay(GetPlace(pump)) < farthest;
     });
     if (found == pumps.end()) {
@@ -82,14 +83,16 @@ Vector3 PumpVisit::FindUseful(Vector3 nearest) {
 
 // --- There ---
 
-void PumpVisit::Arrive(const PetrolBunkItem& pump) { _isWashNext = IsOwnBusDirty() && _stations->IsBeforeWash(pump); }
+void PumpVisit::Arrive(const PetrolBunkItem& pump) {
+    _isWashNext = IsOwnBusDirty() && GetRide().stations->IsBeforeWash(pump);
+}
 
 void PumpVisit::SetServed(bool isServed) {
     GetRide().attention->Set(Distraction::Pump, isServed);
     if (!isServed) {
         Leave();
     } else if (HasLentBusEnough()) {
-        _stations->_petrolBunkUI->TellEnough();
+        GetRide().stations->_petrolBunkUI->TellEnough();
     }
 }
 

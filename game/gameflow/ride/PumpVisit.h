@@ -6,9 +6,8 @@
 #include "game/gameflow/score/RideSoFar.h"
 
 namespace facilities {
-class PetrolBunkController;
 class PetrolBunkItem;
-} // namespace facilities
+}
 
 namespace gameflow {
 
@@ -16,9 +15,7 @@ class DetourOffers;
 
 class PumpVisit : DetourPart {
 public:
-    PumpVisit(const RideSystem& system, const engine::Ref<facilities::PetrolBunkController>& stations,
-              DetourOffers& offers)
-        : DetourPart(system), _stations(stations), _offers(offers) {}
+    PumpVisit(const RideSystem& system, DetourOffers& offers) : DetourPart(system), _offers(offers) {}
 
     // He wants to go to a pump or a wash, and may stand before one that he has sent away.
     void Expect(DetourType station);
@@ -37,7 +34,6 @@ private:
     bool IsOwnBusWorn() const;
     bool HasLentBusEnough() const;
 
-    const engine::Ref<facilities::PetrolBunkController>& _stations;
     DetourOffers& _offers;
     bool _knowsMechanic = false;          // that he comes by him on the way to this pump
     bool _isWashNext = false;             // he stands before it

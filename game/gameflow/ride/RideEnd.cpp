@@ -21,7 +21,6 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/RideCameraSystem.h"
 #include "game/gameflow/ride/RideFeatureAnalytics.h"
@@ -276,7 +275,7 @@ void RideEnd::CompleteTasks(const EndScreenInput& result) const {
     if (_totalPenalty == 0 && !result.isTutorial) {
         MilestoneManager::OnTaskCompleted.Raise(TaskType::DriveWithoutPenalty, 1);
     }
-    const auto stations = GetRide().detours->_petrolBunkController;
+    const auto stations = GetRide().stations;
     if (stations && stations->GetMoneySpentedInFuel() == 0) {
         MilestoneManager::OnTaskCompleted.Raise(TaskType::DrivewithoutRefuel, km);
     }

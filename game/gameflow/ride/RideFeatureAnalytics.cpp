@@ -20,7 +20,6 @@
 #include "game/gameflow/ride/BusCareSystem.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/IntermediateStopSystem.h"
 #include "game/gameflow/ride/PauseSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
@@ -71,7 +70,7 @@ void RideFeatureAnalytics::Bind() {
             knob->_gearChangeButton->OnClicked.Add(this, [this] { ++_counts.gearTaps; });
         }
     }
-    if (const auto stations = GetRide().detours->_petrolBunkController) {
+    if (const auto stations = GetRide().stations) {
         stations->OnReachedPetrolBunk.Add(this, [this](facilities::PetrolBunkItem&) {
             ++_counts.refuelStops;
             RideBreadcrumbs::Push("fuel_bunk");

@@ -1,6 +1,7 @@
 #include "game/gameflow/ride/RideScreen.h"
 
 #include "engine/ui/Canvas.h"
+#include "game/facilities/stops/FoldedOffer.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/Attention.h"
 #include "game/people/voices/SpokenCaption.h"
@@ -131,6 +132,9 @@ void RideScreen::Bind() {
     });
     if (speech) {
         Add(RidePanel::Speech, *speech);
+    }
+    if (foldedOffer) {
+        Add(RidePanel::FoldedOffer, *foldedOffer);
     }
     if (GetRide().hudController) {
         AddHud();

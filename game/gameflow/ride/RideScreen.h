@@ -11,6 +11,10 @@
 #include <functional>
 #include <map>
 
+namespace facilities {
+class FoldedOffer;
+}
+
 namespace people {
 class SpokenCaption;
 }
@@ -31,9 +35,10 @@ class RideScreen : public RideSystem {
     COMPONENT(RideScreen, RideSystem)
 
 public:
-    engine::Ref<ui::MessageRouter> messages;   // what the driver is told
-    engine::Ref<people::SpokenCaption> speech; // what people say around him
-    FIELDS(messages, speech)
+    engine::Ref<ui::MessageRouter> messages;          // what the driver is told
+    engine::Ref<people::SpokenCaption> speech;        // what people say around him
+    engine::Ref<facilities::FoldedOffer> foldedOffer; // what he has put aside where the bus stands
+    FIELDS(messages, speech, foldedOffer)
 
     // `setHidden` is called in each frame. What has none stays in sight whatever else is open.
     using IsOpen = std::function<bool()>;

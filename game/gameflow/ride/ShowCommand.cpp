@@ -39,8 +39,8 @@ static std::string Show(const std::vector<std::string>& words) {
     static const std::map<std::string, void (*)(GameManager&)> screens{
         {"toll", [](GameManager& ride) { ride.tolls->_tollMenu->Open(); }},
         {"weight", [](GameManager& ride) { ride.tolls->_weightTollController->weightTollMenu->Initialize(6500.0f); }},
-        {"fuel", [](GameManager& ride) { ride.detours->_petrolBunkController->_petrolBunkUI->Open(0.3f, 60.0f); }},
-        {"dry", [](GameManager& ride) { ride.detours->_petrolBunkController->_petrolBunkUI->OpenAdsPopup(0, 60, 30); }},
+        {"fuel", [](GameManager& ride) { ride.stations->_petrolBunkUI->Open(0.3f, 60.0f); }},
+        {"dry", [](GameManager& ride) { ride.stations->_petrolBunkUI->OpenAdsPopup(0, 60, 30); }},
         {"detour",
          [](GameManager& ride) {
              ride.detours->_reRouteUI->Initialize(facilities::ReRouteType::FuelStation, "Drive to a fuel station?");

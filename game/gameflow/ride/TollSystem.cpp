@@ -9,7 +9,6 @@
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/CheckPointSaveData.h"
 #include "game/gameflow/ride/CheckPointSystem.h"
-#include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
 #include "game/gameflow/ride/RideClock.h"
@@ -41,7 +40,7 @@ void TollSystem::HandleBusReady() {
     }
     _weightTollController->OnPaid.Add(this, &TollSystem::HandlePaid);
     _weightTollController->OnPutAside.Add(this, [this](facilities::StopMarker& bridge) {
-        GetRide().detours->foldedOffer->Fold("<sprite name=Ticket> Weighing", bridge);
+        GetRide().screen->foldedOffer->Fold("<sprite name=Ticket> Weighing", bridge);
     });
     _weightTollController->OnReapearingForWeightCheck.Add(
         this, [] { ui::ShowToast("Your bus has its certificate for this ride."); });

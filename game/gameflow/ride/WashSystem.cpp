@@ -16,6 +16,7 @@
 #include "game/gameflow/ride/DetourSystem.h"
 #include "game/gameflow/ride/PlayerBusSystem.h"
 #include "game/gameflow/ride/PlayerPositionSerializer.h"
+#include "game/gameflow/ride/RideScreen.h"
 #include "game/gameflow/ride/RideWallet.h"
 #include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/condition/VehicleDirt.h"
@@ -34,16 +35,16 @@ namespace gameflow {
 COMPONENT_CODE(WashSystem)
 
 void WashSystem::Bind() {
-    if (_washAreaUI && GetRide().detours->_petrolBunkController) {
-        GetRide().detours->_petrolBunkController->OnReachedWashBay.Add(this, &WashSystem::HandleWashBayReached);
+    if (_washAreaUI && GetRide().stations) {
+        GetRide().stations->OnReachedWashBay.Add(this, &WashSystem::HandleWashBayReached);
         _washAreaUI->OnWashed.Add(this, &WashSystem::HandleWashed);
         _washAreaUI->OnClosed.Add(this, &WashSystem::HandleClosed);
     }
 }
 
 void WashSystem::Unbind() {
-    if (_washAreaUI && GetRide().detours->_petrolBunkController) {
-        GetRide().detours->_petrolBunkController->OnReachedWashBay.Remove(this, &WashSystem::HandleWashBayReached);
+    if (_washAreaUI && GetRide().stations) {
+        GetRide().stations->OnReachedWashBay.Remove(this, &WashSystem::HandleWashBayReached);
     }
 }
 
@@ -89,7 +90,7 @@ void WashSystem::HandleWashBayReached(WashRigAnimator& rig) {
 // From those across the road no way leads on.
 bool WashSystem::DebugArriveAtNearestWashBay() {
     const Ref<SceneObject> bus = GetRide().bus->TruckTransform;
-    std::vector<Ref<WashRigAnimator>> bays = GetRide().detours->_petrolBunkController->GetWashBays();
+    std::vector<Ref<WashRigAnimator>> bays = GetRide().stations->GetWashBays();
     const Vector3 end = GetRide().destination->GetRouteEnd();
     std::erase_if(bays, [&](const Ref<WashRigAnimator>& rig) {
         return BusWay::Find(rig->busPoint->GetPosition(), end).length == infinity;
@@ -119,7 +120,7 @@ void WashSystem::HandleClosed() {
 }
 
 void WashSystem::FoldOffer(const WashRigAnimator& rig) {
-    GetRide().detours->foldedOffer->Fold("<sprite name=Wash> Wash", *rig.stopMarker);
+    GetRide().screen->foldedOffer->Fold("<sprite name=Wash> Wash", *rig.stopMarker);
 }
 
 void WashSystem::LeaveWashBay() {

@@ -23,7 +23,7 @@ namespace {
 
 // --- On the road ---
 
-PetrolBunkController& GetStations() { return *GameManager::GetInstance()->detours->_petrolBunkController; }
+PetrolBunkController& GetStations() { return *GameManager::GetInstance()->stations; }
 
 float GetTankSize() { return GameManager::GetInstance()->bus->TruckTransform->GetComponent<FuelTank>()->capacity; }
 
