@@ -208,6 +208,9 @@ void AddMenuKey(Button& button, MenuKey key) {
 }
 
 void AddEnterCap(Button& button) {
+    if (const Ref<KeyCap> cap = button.GetComponentInChildren<KeyCap>(true); cap && cap->isEnter) {
+        return;
+    }
     KeyCap& cap = AddKeyCap(button.GetObject(), GetPrint(Key::Enter), GetPrint(GamepadButton::South));
     cap.isEnter = true;
     cap.GetObject().AddComponent<CanvasGroup>().blocksPointers = false;

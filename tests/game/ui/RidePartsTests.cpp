@@ -3,6 +3,8 @@
 #include "engine/core/Files.h"
 #include "engine/core/Format.h"
 #include "engine/device/Window.h"
+#include "game/ui/popups/Dialog.h"
+#include "game/ui/ride/KeyCap.h"
 #include "game/ui/ride/RideKeys.h"
 #include "game/ui/ride/RideParts.h"
 #include "tests/game/ui/Player.h"
@@ -73,6 +75,12 @@ TEST_F(RideParts, KeyCapsShowWhatThePlayerHolds) {
     Input::InjectTap({5, 5});
     player::Wait();
     EXPECT_FALSE(player::Sees("A"));
+}
+
+TEST_F(RideParts, AButtonOfAQuestionNamesEnterOnce) {
+    Button& button = AddDialogButton(*column, ButtonKind::Quiet).button;
+    AddMenuKey(button, MenuKey::Yes); // it is the only answer
+    EXPECT_EQ(button.GetObject().GetComponentsInChildren<KeyCap>(true).size(), 1u);
 }
 
 TEST(RideKeys, StandInTheReadmeAsInTheSettings) {
