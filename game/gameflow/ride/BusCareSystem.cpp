@@ -191,7 +191,11 @@ void BusCareSystem::HandleRepairBayReached(StopMarker& marker) {
     }
     const bool hasDrivenIn = GetRide().checkPoints->HasHadTime(); // else he was put there on his way to the pumps
     const bool isWanted = hasDrivenIn || GetRide().screen->foldedOffer->IsAskedFor(marker);
-    isWanted&& GetRide().attention -> IsFree() ? OfferRepairAtStation(marker) : FoldOffer(marker);
+    if (isWanted && GetRide().attention->IsFree()) {
+        OfferRepairAtStation(marker);
+    } else {
+        FoldOffer(marker);
+    }
 }
 
 void BusCareSystem::FoldOffer(StopMarker& workshop) {
