@@ -413,6 +413,36 @@ TEST_F(SelfDriving, GetsInBehindWhomItCantPassBeforeTheLaneBesideItsOwnEnds) {
     EXPECT_GT(slowest, 5.5f);
 }
 
+// As a bus at its stop.
+TEST_F(SelfDriving, BrakesGentlyForWhoHaltsInItsLaneWhileItComesBackThere) {
+    constexpr float slowly = 7.0f;                            // m/s
+    constexpr float ahead = 55.0f, aside = -1.2f;             // metres
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const VehicleController& bus = *Ride().bus->GetVehicleController();
+    Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    const float begun = driver.GetDistance();
+    Body& slow = AddVehicle();
+    float distance = 50.0f; // of him, along the way
+    float farthest = 0.0f;  // aside
+    Await("it has overtaken him and comes back", 90, [&] {
+        distance += slowly * Time::GetDelta();
+        Put(slow, way, distance, 0.0f, slowly);
+        farthest = std::max(farthest, driver.GetDistanceOffCourse());
+        return farthest > 3.3f && driver.GetDistanceOffCourse() < 3.1f;
+    });
+    slow.GetObject().Destroy();
+    Body& other = AddVehicle();
+    Put(other, way, driver.GetDistance() - begun + ahead, aside, 0.0f);
+    other.SetKinematic(true);
+    float hardest = 0.0f;
+    Await("it is slow enough to get round him", 15, [&] {
+        hardest = std::max(hardest, bus.input.GetBrake());
+        return bus.GetForwardSpeed() < 7.0f;
+    });
+    EXPECT_LT(hardest, 0.5f);
+}
+
 // It waits until the bus is no longer braked for whoever is ahead.
 TEST_F(SelfDriving, WhoBrakesAfterHeHasSetTheCruiseControlDoesntGetIt) {
     DriveOnFrom(3, 800); // on a highway

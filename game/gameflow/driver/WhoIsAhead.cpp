@@ -19,9 +19,18 @@ using namespace engine;
 
 namespace gameflow {
 
+// On its way back into its lane also somebody there who has got much slower, as a bus that halts.
 void WhoIsAhead::Look() {
-    constexpr float sight = 110.0f; // metres in which it stops gently
+    constexpr float sight = 110.0f;    // metres in which it stops gently
+    constexpr float muchSlower = 0.5f; // of its own speed
+    constexpr float slowest = 3.0f;    // m/s; past a queue it creeps on
     _lead = Find(_place.GetNow(), sight);
+    const float speed = _bus.GetForwardSpeed();
+    if (_place.IsInLane() && !_place.IsThere() && speed > slowest) {
+        const Lead next = Find(0.0f, sight);
+        const bool isInTheWay = next.distance < _lead.distance && next.speed < muchSlower * speed;
+        _lead = isInTheWay ? next : _lead;
+    }
 }
 
 // Where the way that is known ends, as at a pump, its nose reaches farther: others may still be there, but no wall is
