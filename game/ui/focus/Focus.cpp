@@ -180,7 +180,8 @@ void Focus::Find(const Areas& open) {
     _control = atWork ? atWork : again ? again : FindFirstControl(open);
     if (_control && _control != last && !IsOnSameWay(open, last)) {
         _arrival = Time::GetFrameCount();
-        again&& last&& IsAnswer(*last) ? guard.WhenRingCameBack() : guard.WhenRingCame(open, *_control, !last);
+        const bool hasAnswered = again && last && IsAnswer(*last);
+        hasAnswered ? guard.WhenRingCameBack() : guard.WhenRingCame(open, *_control, !last);
     }
 }
 

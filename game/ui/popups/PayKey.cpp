@@ -1,6 +1,7 @@
 #include "game/ui/popups/PayKey.h"
 
 #include "game/ui/ride/RideKeys.h"
+
 using namespace engine;
 
 namespace ui {

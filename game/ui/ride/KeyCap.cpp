@@ -90,8 +90,6 @@ Hands GetHands() {
     return hands;
 }
 
-bool IsAnythingHeld() { return UsesGamepad() || UsesKeys(GetHands()); }
-
 std::string ForHands(std::string fingers, std::string keys, std::string gamepad) {
     const Hands hands = GetHands();
     return hands == Hands::Fingers ? fingers

@@ -2,9 +2,11 @@
 // KeyCap: what to press, as it is printed there. It shows only while the player holds keys or a gamepad, and then what
 // is right for that.
 //
-//   ui::AddKeyCap(startButton, "E", "Y");          // the last thing in a wide button's row
-//   ui::AddEdgeKeyCap(doorButton, "F", "X");       // on the upper edge of a square one
+//   ui::AddKeyCap(spaceButton, "Space", "Y");      // the last thing in a wide button's row
+//   ui::AddEdgeKeyCap(deleteButton, "Bksp", "X");  // on the upper edge of a square one
 //   ui::AddMenuKey(takeButton, MenuKey::Yes);      // with its cap, and it presses the button
+//
+// What is pressed on a ride stands in RideKeys.h, and has its caps from there.
 
 #include "engine/core/Enum.h"
 #include "engine/ui/Button.h"
@@ -20,9 +22,6 @@ GAME_ENUM(Hands, int, Fingers, Keys, Gamepad)
 
 // Exact as long as somebody asks in each frame, as key caps do.
 Hands GetHands();
-
-// Of the keyboard or the gamepad, the sticks included.
-bool IsAnythingHeld();
 
 // What is right for that; who doesn't play with his fingers reads what to press in place of "{Doors}" and the like
 // (RideKeys.h), so that one text often does for both.

@@ -63,13 +63,15 @@ void CruiseControlManager::EachFrame() {
     if (!_cruise || !_cruise->IsOn() || !GroupState::At(_container->GetObject()).interactable) {
         return;
     }
-    if (Input::WasPressed(GamepadButton::LeftShoulder)) {
+    const GamepadButton slower = *ui::GetPlan(ui::RideKey::Slower).button;
+    const GamepadButton faster = *ui::GetPlan(ui::RideKey::Faster).button;
+    if (Input::WasPressed(slower)) {
         DecreaseCruiseControlSpeed();
-    } else if (Input::WasPressed(GamepadButton::RightShoulder)) {
+    } else if (Input::WasPressed(faster)) {
         IncreaseCruiseControlSpeed();
     }
-    Input::TakePress(GamepadButton::LeftShoulder);
-    Input::TakePress(GamepadButton::RightShoulder);
+    Input::TakePress(slower); // which else shift gears
+    Input::TakePress(faster);
 }
 
 CruiseControlManager& CruiseControlManager::Add(SceneObject& hud, SceneObject& screen) {

@@ -36,8 +36,9 @@ bool DesktopInputProvider::Arrow::IsHeld() {
 }
 // A press for the menu doesn't pull it once the menu is gone, which may be before the button comes up.
 bool DesktopInputProvider::PullsHandbrake() const {
-    const bool isPulled = Input::WasPressed(GamepadButton::South) && !ui::FocusArea::TakesKeys();
-    return IsHeard() && (isPulled || (_pullsHandbrake && Input::IsHeld(GamepadButton::South)));
+    const GamepadButton button = *ui::GetPlan(RideKey::Handbrake).button;
+    const bool isPulled = Input::WasPressed(button) && !ui::FocusArea::TakesKeys();
+    return IsHeard() && (isPulled || (_pullsHandbrake && Input::IsHeld(button)));
 }
 static float Held(RideKey id, bool isArrowHeld) { return IsKeyHeld(id) || isArrowHeld ? 1.0f : 0.0f; }
 // Of the pad's cross, which open menus have.
