@@ -10,7 +10,7 @@ using namespace engine;
 COMPONENT_CODE(MaterialOffsetInUpdate)
 COMPONENT_CODE(MultiObjectMaterialApplicator)
 
-void MaterialOffsetInUpdate::WhenEnabled() {
+void MaterialOffsetInUpdate::WhenStarted() {
     if (!material) {
         Log::Error("[MaterialOffsetInUpdate/Start]: Material reference is not set! (" + Describe() + ")");
     }

@@ -21,7 +21,7 @@ public:
     FIELDS(material, textureName, offsetSpeed)
 
 private:
-    void WhenEnabled();
+    void WhenStarted();
     void EachFrame();
 };
 
