@@ -28,22 +28,22 @@ CompetitorInfoCard& CompetitorInfoCard::Add(SceneObject& list, bool isPlayer) {
     SceneObject& object = row.GetObject();
     CompetitorInfoCard& card = object.AddComponent<CompetitorInfoCard>();
     card.competitorName = &FillRow(ShowAsWritten(AddLine(object, " ", 25, colors::ink, isPlayer)));
-    card.competitorName->GetComponent<RectTransform>()->Place({0, 0.5f}, {64, 12}, {228, 32});
-    ShrinkToFit(*card.competitorName);
+    card.competitorName->GetComponent<RectTransform>()->Place({0, 0.5f}, {56, 12}, {238, 32});
+    ShrinkToFit(*card.competitorName, 14.0f);
     card.competitorRating = &AddLine(object, " ", 20, Shade(colors::sun, 0.8f));
-    card.competitorRating->GetComponent<RectTransform>()->Place({0, 0.5f}, {64, -15}, {150, 26});
+    card.competitorRating->GetComponent<RectTransform>()->Place({0, 0.5f}, {56, -15}, {150, 26});
     card.competitorTicketPrice = &AddLine(object, " ", 31, colors::ink, true, HorizontalAlignment::Right);
     card.competitorTicketPrice->GetComponent<RectTransform>()->Place({1, 0.5f}, {-18, 0}, {90, 44});
     return card;
 }
 
 void CompetitorInfoCard::Show(const std::string& name, float rating, Ref<Sprite> icon, Color paint) {
-    constexpr float size = 44;
+    constexpr float size = 42;
     if (competitorIcon) {
         competitorIcon->GetObject().Destroy();
     }
     competitorIcon = &AddCompanySign(GetObject(), icon, paint, size);
-    competitorIcon->GetComponent<RectTransform>()->Place({0, 0.5f}, {10, 0}, {size, size});
+    competitorIcon->GetComponent<RectTransform>()->Place({0, 0.5f}, {8, 0}, {size, size});
     competitorName->SetText(name);
     competitorRating->SetText(Format("<sprite name=Star> {0:0.0}", rating));
 }
