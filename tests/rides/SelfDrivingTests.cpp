@@ -443,6 +443,26 @@ TEST_F(SelfDriving, BrakesGentlyForWhoHaltsInItsLaneWhileItComesBackThere) {
     EXPECT_LT(hardest, 0.5f);
 }
 
+// Round somebody who stands in its lane. He has halted to let it do so, as where his lane ends, and is in its way.
+TEST_F(SelfDriving, LetsGoFirstWhoWaitsForItWhereItWantsToDrive) {
+    const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+    const SceneObject& bus = Bus().GetObject();
+    const VehicleLights& lights = *Bus().GetComponent<VehicleLights>();
+    Await("its way is known", 5, [&] { return !driver.GetWayAhead().empty(); });
+    const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+    Body& standing = AddVehicle();
+    Put(standing, way, 20.0f, 0.0f, 0.0f);
+    standing.SetKinematic(true);
+    Await("it indicates", 40, [&] { return Bus().GetCurrentSpeed() < 0.5f && lights.BlinksRight(); });
+    Body& other = AddVehicle();
+    other.GetObject().SetPose(bus.TransformPoint({3.3f, 1, 4}), bus.GetRotation());
+    other.SetKinematic(true);
+    Await("it lets him go first", 8, [&] { return !lights.BlinksRight(); });
+    other.GetObject().Destroy();
+    Await("it is past who stands there", 30,
+          [&] { return bus.InverseTransformPoint(standing.GetObject().GetPosition()).z < -5.0f; });
+}
+
 // It waits until the bus is no longer braked for whoever is ahead.
 TEST_F(SelfDriving, WhoBrakesAfterHeHasSetTheCruiseControlDoesntGetIt) {
     DriveOnFrom(3, 800); // on a highway

@@ -17,13 +17,19 @@ using namespace engine;
 namespace gameflow {
 
 void LightsAndWipers::Switch() {
-    _side = FindSide();
+    _side = LetsGoFirst() ? 0 : FindSide();
     if (_side == 0) {
         StopIndicating();
     }
     _hasIndicated |= _side != 0;
     SwitchHeadlamps();
     SwitchWipers();
+}
+
+// Somebody who stands where it wants to get, and perhaps waits for it, as where his lane ends: both would stand there.
+bool LightsAndWipers::LetsGoFirst() const {
+    constexpr float patience = 3.0f; // seconds
+    return _bus.GetWaited() > patience && !_beside.IsFree() && _beside.StandsSomebodyThere();
 }
 
 bool LightsAndWipers::WantsToBlink(int side) const {

@@ -2,7 +2,7 @@
 // LightsAndWipers: switches the bus's indicators, headlamps and wipers. What the player has switched on stays so.
 
 #include "engine/vehicle/VehicleLights.h"
-#include "game/gameflow/driver/PlaceBesideLane.h"
+#include "game/gameflow/driver/WhoIsBeside.h"
 
 #include <functional>
 
@@ -10,7 +10,8 @@ namespace gameflow {
 
 class LightsAndWipers {
 public:
-    LightsAndWipers(const OwnBus& bus, const PlaceBesideLane& place) : _bus(bus), _place(place) {}
+    LightsAndWipers(const OwnBus& bus, const PlaceBesideLane& place, const WhoIsBeside& beside)
+        : _bus(bus), _place(place), _beside(beside) {}
 
     void Switch(); // each frame
     // To press the lever to that side: -1 left, 1 right.
@@ -28,6 +29,7 @@ private:
     };
 
     engine::VehicleLights& GetLights() const { return *_bus.GetObject().GetComponent<engine::VehicleLights>(); }
+    bool LetsGoFirst() const;
     int FindSide() const;
     int FindSideOfRoad() const;
     void StopIndicating();
@@ -37,6 +39,7 @@ private:
 
     const OwnBus& _bus;
     const PlaceBesideLane& _place;
+    const WhoIsBeside& _beside;
     int _side = 0; // to which it indicates
     bool _hasIndicated = false;
     engine::IndicatorState _indicatorsThen{}; // when the player took the wheel again

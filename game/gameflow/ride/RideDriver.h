@@ -107,7 +107,7 @@ private:
     GettingRound _gettingRound{_bus, _place, _lines, _ahead, _beside, _road, _halt};
     Overtaking _overtaking{_bus, _place, _way, _lines, _ahead, _beside, _road, _halt};
     GettingOut _gettingOut{*this, _bus, _place, _lines, _ahead}; // away from what it touches
-    LightsAndWipers _lights{_bus, _place};
+    LightsAndWipers _lights{_bus, _place, _beside};
     HandingOver _handingOver{*this, _bus, _place}; // to the player
 
     ClearWay _clear;
