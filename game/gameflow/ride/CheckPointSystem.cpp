@@ -229,12 +229,11 @@ void CheckPointSystem::PutBus() {
 // Nearest first, but rather those that lead where the bus was heading than those of whoever comes towards it, and
 // rather the road than a yard beside it that he isn't on his way to. Some metres apart: a bus that drove by its stand
 // has to get behind it again.
-std::vector<int> CheckPointSystem::ListLanesNearSafePose(int destination) const {
+std::vector<int> CheckPointSystem::ListLanesNearSafePose(int destination, float apart) const {
     constexpr float reach = 2000.0f;     // a bus lost in the fields may be far from any road
     constexpr float turningBack = 50.0f; // as far away as this counts a lane that leads back
     constexpr float inYard = 50.0f;      // and one of a yard
-    constexpr float apart = 10.0f;
-    constexpr float yardReach = 500.0f; // to the one where his way ends; from farther away he wants none
+    constexpr float yardReach = 500.0f;  // to the one where his way ends; from farther away he wants none
     constexpr std::size_t most = 40;
     const Ref<traffic::IPathQueryService> roads = traffic::RuntimePathMergeSystem::GetInstance()->GetPathQuery();
     std::vector<int> around;
@@ -370,16 +369,16 @@ void CheckPointSystem::ChooseRespawnPose() {
     const Vector3 place = GetRide().destination->DestinationPosition;
     const float away = Distance(_safePosition, place);
     const int destination = FindLane(place);
-    const std::vector<int> lanes = ListLanesNearSafePose(destination);
-    for (const float longest : {2.0f * away + roundTheBlock, infinity}) {
-        if (std::ranges::any_of(lanes, [&](int lane) {
-                const BusWay way = BusWay::Find(lane, destination);
-                const float least = std::max(isVain ? step : 0.0f, FindRunIn(way, destination));
-                return way.length <= longest && TryChoosePlace(way, least); // from where it was put last
-            })) {
-            break;
-        }
-    }
+    const auto tryLanes = [&](float apart, float longest) {
+        return std::ranges::any_of(ListLanesNearSafePose(destination, apart), [&](int lane) {
+            const BusWay way = BusWay::Find(lane, destination);
+            const float least = std::max(isVain ? step : 0.0f, FindRunIn(way, destination));
+            return way.length <= longest && TryChoosePlace(way, least); // from where it was put last
+        });
+    };
+    const float near = 2.0f * away + roundTheBlock;
+    constexpr float few = 10.0f, many = 1.0f; // metres apart; a few may all be lanes that lead away from there
+    tryLanes(few, near) || tryLanes(many, near) || tryLanes(few, infinity);
     _respawnPosition = _safePosition;
     _respawnTime = Time::GetNow();
     _hasRespawned = true;

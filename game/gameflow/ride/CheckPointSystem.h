@@ -57,7 +57,7 @@ private:
     void ChooseRespawnPose();
     void ChoosePlaceBeforeFirstStand();
     bool TryChoosePlace(const BusWay& way, float least);
-    std::vector<int> ListLanesNearSafePose(int destination) const;
+    std::vector<int> ListLanesNearSafePose(int destination, float apart) const;
 
     engine::Ref<PlayerPositionSerializer> _serializer;
     std::optional<world::TerrainID> _cityAhead; // on this tile, and he hasn't been welcomed there
