@@ -105,8 +105,12 @@ private:
     // Patch by patch beside the asphalt; behind the first row many are missing.
     void SowVerge(int index, float side) {
         const int rows = _plan.description.woods > 0 ? 3 : _plan.reliefs.empty() ? 2 : 1;
+        constexpr float half = vergePatch.y * 0.5f;
         for (float distance = 4; distance < _plan.GetRoad(index).curve.GetLength(); distance += vergePatch.y) {
-            for (int row = 0; row < rows && !_plan.IsInTown(index, distance); ++row) {
+            if (_plan.IsInTown(index, distance - half) || _plan.IsInTown(index, distance + half)) {
+                continue; // footpaths begin there
+            }
+            for (int row = 0; row < rows; ++row) {
                 SowPatch(index, distance, side, row);
             }
         }
