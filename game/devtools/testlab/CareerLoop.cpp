@@ -204,7 +204,7 @@ Routine CareerLoop::TakeBus() {
 }
 
 Routine CareerLoop::FillUp(Vector3 /*pump*/) {
-    co_await Press(Key::M);
+    co_await Press(ui::RideKey::WayToFuel);
     co_await TapWords("Yes");
     const auto isAtPump = [] { return GetRide().attention->IsTakenBy(Distraction::Pump); };
     co_await DriveUntil("the bus stands at a pump", [=] { return isAtPump() || IsAtRestStop(); });
@@ -239,7 +239,7 @@ Routine CareerLoop::Mend(Vector3 bay) {
 // Some buses are dear: a player who can't pay drives on as he came.
 Routine CareerLoop::PayRepair() {
     if (ui::GetCost(*GetRide().care->_repairAreaUI->_payButton)->amount > PlayerData::Instance()->cash) {
-        co_await Press(Key::Escape);
+        co_await Press(ui::RideKey::Close);
         co_return;
     }
     co_await Buy("a repair", GetRide().care->_repairAreaUI->_payButton);
@@ -251,9 +251,9 @@ Routine CareerLoop::PayRepair() {
 // Where it is put down he is offered a repair, or told that there is nothing to mend.
 Routine CareerLoop::CallTow(Vector3 /*place*/) {
     const Vector3 before = GetBus().GetPosition();
-    co_await Press(Key::Tab);
+    co_await Press(ui::RideKey::Drawer);
     co_await RealSeconds(0.5);
-    co_await Press(Key::T);
+    co_await Press(ui::RideKey::Tow);
     co_await Buy("a tow", GetRide().care->_towServiceUI->_recoverCard.button);
     co_await Await("the bus is looked at", 10,
                    [] { return GetRide().care->_repairAreaUI->IsOpen() || Sees("No repair needed"); });

@@ -21,13 +21,12 @@ using namespace engine;
 using gameflow::BundleSceneLoader;
 using gameflow::GameManager;
 using gameflow::GameState;
+using ui::RideKey;
 using ui::TapWords;
 using vehicle::BusController;
 using vehicle::BusState;
 
 namespace devtools {
-
-static constexpr Key doorKey = Key::F;
 
 void RideSteps::Log(const std::string& phase, const std::string& detail) {
     const std::string line = "[TestLab] " + phase + ": " + detail;
@@ -86,10 +85,10 @@ Routine RideSteps::Await(std::string step, double limit, Condition isDone) {
     }
 }
 
-Routine RideSteps::Press(Key key) {
-    Input::InjectKey(key, true);
+Routine RideSteps::Press(RideKey key) {
+    Input::InjectKey(ui::GetPlan(key).key, true);
     co_await NextFrame();
-    Input::InjectKey(key, false);
+    Input::InjectKey(ui::GetPlan(key).key, false);
     co_await NextFrame();
 }
 
@@ -160,7 +159,7 @@ Routine RideSteps::AwaitFirstStand() {
 }
 
 Routine RideSteps::OpenDoor() {
-    co_await Press(doorKey);
+    co_await Press(RideKey::Doors);
     co_await Await("the door is open", 5, [] { return FindBus()->IsDoorOpen(); });
     SetResting(true);
 }
@@ -168,7 +167,7 @@ Routine RideSteps::OpenDoor() {
 Routine RideSteps::SetOut() {
     co_await Await("all are aboard", 240, [] { return Sees("Start trip"); });
     co_await TapWords("Start trip");
-    co_await Press(doorKey);
+    co_await Press(RideKey::Doors);
     co_await Await("the door is closed", 5, [] { return !FindBus()->IsDoorOpen(); });
     SetResting(false);
 }
@@ -180,7 +179,7 @@ bool RideSteps::HasArrived() { return FindBus()->HasState(BusState::AtTerminusPo
 // Closes first whatever else is open.
 static Routine AskForWayBack() {
     for (int menus = 0; menus < 3 && !RideSteps::Sees("Back to the road"); ++menus) {
-        co_await RideSteps::Press(Key::Escape);
+        co_await RideSteps::Press(RideKey::Pause);
         co_await RealSeconds(0.6);
     }
     co_await TapWords("Back to the road");

@@ -14,8 +14,8 @@
 //
 // A step that doesn't come to its end throws, and says what it waited for.
 
-#include "engine/input/Input.h"
 #include "engine/scene/Routine.h"
+#include "game/ui/ride/RideKeys.h"
 
 #include <functional>
 #include <string>
@@ -62,7 +62,7 @@ public:
 
     static bool Sees(std::string_view words);
     static engine::Routine Await(std::string step, double limit, Condition isDone); // in seconds of the real clock
-    static engine::Routine Press(engine::Key key);
+    static engine::Routine Press(ui::RideKey key);
 
     // One line of what robot players report.
     static void Log(const std::string& phase, const std::string& detail);

@@ -107,8 +107,8 @@ void AddCancelBar(SceneObject& screen, ReRouteUI& prompt) {
     prompt._navigatingToText = &ui::FillRow(ui::AddLine(row.GetObject(), "", 36.0f, colors::snow));
     Button& cancel = ui::AddIconButton(row.GetObject(), Icon::Close, ButtonKind::Dark);
     cancel.OnClicked.Add(&prompt, &ReRouteUI::RerouteCancel);
-    ui::AnswerKeys(cancel, Key::Backspace);
-    prompt._cancelKey = &ui::AddEdgeKeyCap(cancel.GetObject(), ui::GetPrint(Key::Backspace), "");
+    ui::AnswerKeys(cancel, ui::RideKey::CancelWay);
+    prompt._cancelKey = &ui::AddEdgeKeyCap(cancel.GetObject(), ui::RideKey::CancelWay);
 }
 
 } // namespace

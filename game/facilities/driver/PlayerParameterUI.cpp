@@ -65,15 +65,13 @@ void PlayerParameterUI::OpenPlayerPopUp(PlayerParameterType type) {
 
 void PlayerParameterUI::ClosePlayerPopUp() { ShowPopUp(false); }
 
-// Arrows, Enter and all buttons of a gamepad drive the bus. R and pad down lend them to the card, which begins on its
-// words: a press too many neither pays nor closes it. Who presses as it comes means what that key does without it, as
-// the drawer in which the bus is told to drive itself.
+// Arrows, Enter and all buttons of a gamepad drive the bus. Its key lends them to the card, which begins on its words:
+// a press too many neither pays nor closes it. Who presses as it comes means what that key does without it, as the
+// drawer in which the bus is told to drive itself.
 void PlayerParameterUI::EachFrame() {
-    const bool isAskedFor =
-        Input::WasPressed(GamepadButton::Down) || (Input::WasKeyPressed(Key::R) && !Input::isTyping);
+    const bool isAskedFor = ui::WasPressed(ui::RideKey::Needs) && !Input::isTyping;
     if (_isPlayerParameterPopUpOpen && _popUpLook.IsOver() && !ui::FocusArea::TakesKeys() && isAskedFor) {
-        Input::TakePress(GamepadButton::Down);
-        Input::TakePress(Key::R);
+        ui::TakePress(ui::RideKey::Needs);
         ui::FocusArea& area = *_playerPopUpCanvas->GetComponent<ui::FocusArea>();
         area.kind = ui::GetHands() == ui::Hands::Gamepad ? ui::AreaKind::Drawer : ui::AreaKind::OverRoad;
         area.SetEnabled(true);
@@ -173,7 +171,7 @@ void AddPopUp(SceneObject& screen, PlayerParameterUI& driver) {
     driver._descriptionText->takesPointers = true;
     driver._descriptionText->GetObject().AddComponent<Button>().OnClicked.Add(
         &driver, [] { ui::ShowToast("Choose below: for cash, or for an ad."); });
-    ui::AddKeyCap(title.GetObject(), "R", "↓");
+    ui::AddKeyCap(title.GetObject(), ui::RideKey::Needs);
     Button& close = ui::AddIconButton(title.GetObject(), Icon::Close, ButtonKind::Dark);
     close.OnClicked.Add(&driver, &PlayerParameterUI::CloseButtonClicked);
     ui::AnswerKeys(close, ui::RideKey::Close);

@@ -2,8 +2,7 @@
 
 #include "engine/core/Time.h"
 #include "game/ui/Theme.h"
-#include "game/ui/ride/ButtonKey.h"
-#include "game/ui/ride/KeyCap.h"
+#include "game/ui/ride/RideKeys.h"
 
 using namespace engine;
 
@@ -65,8 +64,8 @@ InteractionUI& InteractionUI::Add(SceneObject& screen) {
     interaction._interactButton = &button;
     interaction._interactButtonImage =
         button.GetObject().GetChild(button.GetObject().GetChildCount() - 1).GetComponent<Image>();
-    ui::AnswerKeys(button, Key::E, GamepadButton::South).isAnswer = true;
-    ui::AddEdgeKeyCap(button.GetObject(), "E", "A");
+    ui::AnswerKeys(button, ui::RideKey::UseOnFoot).isAnswer = true;
+    ui::AddEdgeKeyCap(button.GetObject(), ui::RideKey::UseOnFoot);
     interaction.canvasGroup->Show(false);
     return interaction;
 }

@@ -5,8 +5,10 @@
 #include "engine/core/Time.h"
 #include "engine/input/Input.h"
 #include "game/facilities/foot/ThirdPersonController.h"
+#include "game/ui/ride/RideKeys.h"
 
 using namespace engine;
+using ui::RideKey;
 
 namespace facilities {
 
@@ -191,21 +193,19 @@ void PlayerCharacterCameraInput::EachLateFrame() { TurnCamera(); }
 
 // --- Walking ---
 
-static float GetKeys(Key low, Key otherLow, Key high, Key otherHigh) {
-    const bool isLow = Input::IsKeyHeld(low) || Input::IsKeyHeld(otherLow);
-    const bool isHigh = Input::IsKeyHeld(high) || Input::IsKeyHeld(otherHigh);
-    return static_cast<float>(isHigh) - static_cast<float>(isLow);
+static float GetKeys(RideKey low, RideKey high) {
+    return static_cast<float>(ui::IsHeld(high)) - static_cast<float>(ui::IsHeld(low));
 }
 
-// A stick that is held up for long lets him run straight on.
+// By the keys that he drives with. A stick that is held up for long lets him run straight on.
 void PlayerCharacterCameraInput::Walk() {
     ThirdPersonController& walker = *GetComponent<ThirdPersonController>();
     Vector2 move{Input::GetAxis(GamepadAxis::LeftX), Input::GetAxis(GamepadAxis::LeftY)};
     if (!Input::isTyping) {
-        move.x += GetKeys(Key::A, Key::Left, Key::D, Key::Right);
-        move.y += GetKeys(Key::S, Key::Down, Key::W, Key::Up);
+        move.x += GetKeys(RideKey::SteerLeft, RideKey::SteerRight);
+        move.y += GetKeys(RideKey::Brake, RideKey::Throttle);
     }
-    bool isRunning = Input::IsKeyHeld(Key::LeftShift) || Input::IsHeld(GamepadButton::LeftStick);
+    bool isRunning = ui::IsHeld(RideKey::RunOnFoot);
     if (floatingJoyStick && floatingJoyStick->IsFingerDown()) {
         isRunning |= floatingJoyStick->IsHolding();
         move = floatingJoyStick->GetOutput();

@@ -57,7 +57,7 @@ void WalkPanel::SetPlaces(std::vector<Place> places) {
 
 void WalkPanel::EachLateFrame() {
     _howTo->GetObject().GetParent()->SetActive(!_isCovered && ui::GetHands() != ui::Hands::Fingers);
-    _howTo->SetText(ui::ForHands("", "Walk: W A S D", "Walk: left stick"));
+    _howTo->SetText(ui::ForHands("", "Walk: {Throttle} {SteerLeft} {Brake} {SteerRight}", "Walk: {SteerLeft}"));
     for (int i = 0; i < _signs->GetChildCount(); ++i) {
         const auto number = static_cast<std::size_t>(i);
         const bool isUsed = !_isCovered && number < _places.size() && _places[number].point && Camera::GetMain();

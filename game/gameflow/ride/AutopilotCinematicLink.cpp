@@ -158,10 +158,12 @@ bool AutopilotCinematicLink::IsTouched() const {
     const bool isTapped = std::ranges::count(Input::GetTouches(), TouchPhase::Began, &Touch::phase) > 0;
     using enum ui::RideKey;
     constexpr std::array keys{SteerLeft, SteerRight, Brake, Handbrake}; // turn slowly, as arrows do
-    constexpr std::array arrows{Key::Left, Key::Right, Key::Down};
-    const auto isKeyPressed = [](ui::RideKey id) { return Input::WasKeyPressed(ui::GetPlan(id).key); };
-    return isTapped || Input::WasPressed("ChangeView") || std::ranges::any_of(keys, isKeyPressed) ||
-           std::ranges::any_of(arrows, &Input::WasKeyPressed) ||
+    const auto isKeyPressed = [](ui::RideKey id) {
+        const ui::RideKeyPlan& plan = ui::GetPlan(id);
+        return Input::WasKeyPressed(plan.key) || (plan.arrow && Input::WasKeyPressed(*plan.arrow));
+    };
+    const bool isViewChanged = ui::WasPressed(View) && !Input::isTyping;
+    return isTapped || isViewChanged || std::ranges::any_of(keys, isKeyPressed) ||
            (std::abs(his.steering) > leastSteering && his.steering * _held.steering <= 0.0f) ||
            (his.brake > leastBrake && _held.brake == 0.0f);
 }
@@ -217,8 +219,7 @@ void AutopilotCinematicLink::Tick() {
     } else if (Time::GetNow() < _wantedUntil && GetRide().attention->IsFree()) {
         Begin();
     } else if (IsOn() && MustEnd()) {
-        Input::TakePress(Key::V); // it ends the film, and leads to no other view
-        Input::TakePress(GamepadButton::East);
+        ui::TakePress(ui::RideKey::View); // it ends the film, and leads to no other view
         End();
     } else if (IsOn()) {
         HaltForPeople();

@@ -16,7 +16,7 @@
 #include "game/services/ads/AdController.h"
 #include "game/ui/messages/Toast.h"
 #include "game/ui/popups/CommonPopup.h"
-#include "game/ui/ride/ButtonKey.h"
+#include "game/ui/ride/RideKeys.h"
 #include "game/vehicle/hud/BusHUDController.h"
 #include "game/vehicle/hud/HUDController.h"
 #include "game/vehicle/sounds/GameAudioVolume.h"
@@ -25,7 +25,6 @@
 
 using engine::GamepadButton;
 using engine::Input;
-using engine::Key;
 using vehicle::GameAudioVolume;
 
 namespace gameflow {
@@ -114,10 +113,11 @@ void PauseSystem::Tick() {
         GetRide().attention->IsTakenBy(Distraction::Advertisement)) {
         return;
     }
-    if (IsPaused() && Input::WasPressed(GamepadButton::East)) {
-        Input::TakePress(GamepadButton::East); // on the road it changes the view
+    const GamepadButton wayOut = *ui::GetPlan(ui::RideKey::Close).button;
+    if (IsPaused() && Input::WasPressed(wayOut)) {
+        Input::TakePress(wayOut); // on the road it changes the view
         LeaveMenu();
-    } else if (!isShowingSettings && Input::WasPressed(GamepadButton::Start)) {
+    } else if (!isShowingSettings && Input::WasPressed(*ui::GetPlan(ui::RideKey::Pause).button)) {
         OnPauseButtonClicked();
     }
 }

@@ -22,6 +22,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/ui/messages/GamePlayNotification.h"
 #include "game/ui/messages/Toast.h"
+#include "game/ui/ride/RideKeys.h"
 
 #include <algorithm>
 #include <utility>
@@ -138,7 +139,7 @@ void PumpVisit::KeepFuel() {
 void PumpVisit::TakeLatePress() const {
     constexpr double late = 1.5; // seconds
     if (Time::GetRealNow() - _filledAt < late && GetRide().attention->IsFree()) {
-        Input::TakePress(GamepadButton::East);
+        Input::TakePress(*ui::GetPlan(ui::RideKey::Close).button);
     }
 }
 

@@ -89,10 +89,10 @@ Routine FirstTutorialEvent::Teach() {
     guide->Ask("Close the doors before moving.");
     co_await Until([bus] { return !bus->IsDoorOpen(); });
     Report("first_door_close");
-    guide->Ask(
-        ui::ForHands("Now follow the arrows. W A S D drive, or the pedals and the wheel.",
-                     "Now follow the arrows. {Throttle} drives, {Brake} brakes, {SteerLeft} and {SteerRight} steer.",
-                     "Now follow the arrows. The right trigger drives, the left one brakes."));
+    guide->Ask(ui::ForHands(
+        "Now follow the arrows. {Throttle} {SteerLeft} {Brake} {SteerRight} drive, or the pedals and the wheel.",
+        "Now follow the arrows. {Throttle} drives, {Brake} brakes, {SteerLeft} and {SteerRight} steer.",
+        "Now follow the arrows. The right trigger drives, the left one brakes."));
     co_await Until([this] { return GetRide().bus->GetVehicleController()->GetSpeed() > 1.0f; });
     Report("level_0_accelerator_pressed");
     guide->Say({"They are waiting for you up there!"});

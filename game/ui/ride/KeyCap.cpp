@@ -92,8 +92,8 @@ Hands GetHands() {
 
 std::string ForHands(std::string fingers, std::string keys, std::string gamepad) {
     const Hands hands = GetHands();
-    return hands == Hands::Fingers ? fingers
-                                   : NameKeys(hands == Hands::Keys ? std::move(keys) : std::move(gamepad), hands);
+    std::string& text = hands == Hands::Gamepad ? gamepad : hands == Hands::Keys ? keys : fingers;
+    return NameKeys(std::move(text), hands);
 }
 
 std::string ForHands(std::string fingers, std::string others) { return ForHands(std::move(fingers), others, others); }
@@ -192,7 +192,6 @@ void AddMenuKey(Button& button, MenuKey key) {
     static const std::map<MenuKey, std::pair<Key, GamepadButton>> designs{
         {MenuKey::Yes, {Key::Enter, GamepadButton::South}},
         {MenuKey::Second, {Key::R, GamepadButton::West}},
-        {MenuKey::OnTheRoad, {Key::R, GamepadButton::RightShoulder}},
         {MenuKey::No, {Key::Escape, GamepadButton::East}}};
     const auto [onKeyboard, onGamepad] = designs.at(key);
     // Whoever else listens to the way back first looks whether a button awaits it.

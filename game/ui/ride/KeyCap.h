@@ -23,8 +23,8 @@ GAME_ENUM(Hands, int, Fingers, Keys, Gamepad)
 // Exact as long as somebody asks in each frame, as key caps do.
 Hands GetHands();
 
-// What is right for that; who doesn't play with his fingers reads what to press in place of "{Doors}" and the like
-// (RideKeys.h), so that one text often does for both.
+// What is right for that, with what to press in place of "{Doors}" and the like (RideKeys.h), so that one text often
+// does for keys and gamepad. Whoever uses his fingers may have a keyboard, too, and reads its keys.
 std::string ForHands(std::string fingers, std::string keys, std::string gamepad);
 std::string ForHands(std::string fingers, std::string others);
 
@@ -60,11 +60,10 @@ enum class CapSide {
 
 KeyCap& AddEdgeKeyCap(engine::SceneObject& control, std::string key, std::string button, CapSide side = CapSide::Above);
 
-// What presses the buttons of menus: Enter and the south button, R and the west one. While the driver can open his
-// doors with that one, the right shoulder takes its place, which else only shifts gears. The way back, Esc and the east
+// What presses the buttons of menus: Enter and the south button, R and the west one. The way back, Esc and the east
 // button, belongs to the screens as a whole, and says No to what he is asked on the road. What takes cash, gems or keys
 // gets Enter at most: that one is pressed by the focus alone.
-GAME_ENUM(MenuKey, int, Yes, Second, OnTheRoad, No)
+GAME_ENUM(MenuKey, int, Yes, Second, No)
 
 // The key does what a finger would do on the button: nothing while something lies over it.
 void AddMenuKey(engine::Button& button, MenuKey key);

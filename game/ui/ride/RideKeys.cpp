@@ -14,11 +14,11 @@ using Pad = GamepadButton;
 constexpr const char* inDrawer = "↓ …"; // the ring goes on from there
 
 constexpr std::array plans{
-    RideKeyPlan{RideKey::Throttle, "Throttle, brake", Key::W, {}, "RT"},
-    RideKeyPlan{RideKey::Brake, "Throttle, brake", Key::S, {}, "LT"},
+    RideKeyPlan{RideKey::Throttle, "Throttle, brake", Key::W, {}, "RT", "", Key::Up},
+    RideKeyPlan{RideKey::Brake, "Throttle, brake", Key::S, {}, "LT", "", Key::Down},
     RideKeyPlan{RideKey::Backward, "Backward (automatic)", Key::S, {}, "2 × LT", "2 × S"},
-    RideKeyPlan{RideKey::SteerLeft, "Steering", Key::A, {}, "left stick"},
-    RideKeyPlan{RideKey::SteerRight, "Steering", Key::D, {}, "left stick"},
+    RideKeyPlan{RideKey::SteerLeft, "Steering", Key::A, {}, "left stick", "", Key::Left},
+    RideKeyPlan{RideKey::SteerRight, "Steering", Key::D, {}, "left stick", "", Key::Right},
     RideKeyPlan{RideKey::Engine, "Engine", Key::E, Pad::North},
     RideKeyPlan{RideKey::Doors, "Doors", Key::F, Pad::West},
     RideKeyPlan{RideKey::Handbrake, "Handbrake", Key::Space, Pad::South},
@@ -51,11 +51,16 @@ constexpr std::array plans{
     RideKeyPlan{RideKey::WayToFuel, "Way to fuel", Key::M, {}, "↓ ← A"},
     RideKeyPlan{RideKey::WayToRest, "Way to a rest stop", Key::Q, {}, "↓ → A"},
     RideKeyPlan{RideKey::WayToWash, "Way to a wash", Key::Digit6, {}, "↓ ↓ ↓ ↓ A"},
+    RideKeyPlan{RideKey::CancelWay, "Cancel the way", Key::Backspace, {}, inDrawer},
+    RideKeyPlan{RideKey::Needs, "Eat or sleep", Key::R, Pad::Down},                   // with nothing left
+    RideKeyPlan{RideKey::ReopenOffer, "Reopen an offer", Key::R, Pad::RightShoulder}, // the west one opens doors
     RideKeyPlan{RideKey::Journey, "Journey and cash", Key::Slash, {}, inDrawer},
     RideKeyPlan{RideKey::Photos, "Photo mode", Key::I, {}, inDrawer},
     RideKeyPlan{RideKey::SelfDriving, "Self-driving", Key::Y, {}, "↓ A"},
     RideKeyPlan{RideKey::SkipBoarding, "Skip the boarding", Key::Tab, Pad::North},
     RideKeyPlan{RideKey::SellToAll, "Tickets for all", Key::Tab, Pad::North},
+    RideKeyPlan{RideKey::UseOnFoot, "On foot: use", Key::E, Pad::South},
+    RideKeyPlan{RideKey::RunOnFoot, "On foot: run", Key::LeftShift, Pad::LeftStick},
     RideKeyPlan{RideKey::Close, "Close, No", Key::Escape, Pad::East},
     RideKeyPlan{RideKey::Pause, "Pause", Key::Escape, Pad::Start},
 };
@@ -84,6 +89,8 @@ std::string GetPrint(Key key) {
         return "Esc";
     case Key::Backspace:
         return "Bksp";
+    case Key::LeftShift:
+        return "Shift";
     case Key::Comma:
         return ",";
     case Key::Period:
@@ -129,6 +136,20 @@ std::string NameKeys(std::string text, Hands hands) {
 bool WasPressed(RideKey id) {
     const RideKeyPlan& plan = GetPlan(id);
     return Input::WasKeyPressed(plan.key) || (plan.button && Input::WasPressed(*plan.button));
+}
+
+bool IsHeld(RideKey id) {
+    const RideKeyPlan& plan = GetPlan(id);
+    return Input::IsKeyHeld(plan.key) || (plan.arrow && Input::IsKeyHeld(*plan.arrow)) ||
+           (plan.button && Input::IsHeld(*plan.button));
+}
+
+void TakePress(RideKey id) {
+    const RideKeyPlan& plan = GetPlan(id);
+    Input::TakePress(plan.key);
+    if (plan.button) {
+        Input::TakePress(*plan.button);
+    }
 }
 
 ButtonKey& AnswerKeys(Button& control, RideKey id) { return AnswerKeys(control, GetPlan(id).key, GetPlan(id).button); }

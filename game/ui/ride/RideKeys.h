@@ -5,8 +5,7 @@
 //
 //   ui::AnswerKeys(door, RideKey::Doors);                  // F and the west button press it
 //   ui::AddEdgeKeyCap(door.GetObject(), RideKey::Doors);   // and stand on its edge
-//   "Open the door: <b>{Doors}</b>"                        // in texts for who doesn't play with his fingers: see
-//   ForHands
+//   "Open the door: <b>{Doors}</b>"                        // in texts that go through ForHands
 
 #include "engine/input/Input.h"
 #include "game/ui/ride/ButtonKey.h"
@@ -21,16 +20,17 @@ namespace ui {
 GAME_ENUM(RideKey, int, Throttle, Brake, Backward, SteerLeft, SteerRight, Engine, Doors, Handbrake, Horn, Lights,
           HighBeams, LeftIndicator, RightIndicator, Hazards, GearUp, GearDown, Drawer, Wipers, CabinLight, Comforts,
           Tow, View, LookAround, Mirrors, Seats, Cooling, Radio, PreviousStation, PlayRadio, NextStation, Mute, Cruise,
-          Slower, Faster, WayToFuel, WayToRest, WayToWash, Journey, Photos, SelfDriving, SkipBoarding, SellToAll, Close,
-          Pause)
+          Slower, Faster, WayToFuel, WayToRest, WayToWash, CancelWay, Needs, ReopenOffer, Journey, Photos, SelfDriving,
+          SkipBoarding, SellToAll, UseOnFoot, RunOnFoot, Close, Pause)
 
 struct RideKeyPlan {
     RideKey id;
     const char* name; // in the list, where those with the same one share a line
     engine::Key key = engine::Key::None;
     std::optional<engine::GamepadButton> button = {};
-    const char* onGamepad = "";  // where it isn't one button: what to press, one after the other
-    const char* onKeyboard = ""; // where it isn't one press of the key
+    const char* onGamepad = "";            // where it isn't one button: what to press, one after the other
+    const char* onKeyboard = "";           // where it isn't one press of the key
+    std::optional<engine::Key> arrow = {}; // does the same, unless a menu has the arrows
 };
 
 const RideKeyPlan& GetPlan(RideKey id);
@@ -45,6 +45,9 @@ std::string NameKeys(std::string text, Hands hands);
 
 // In this frame, by key or button.
 bool WasPressed(RideKey id);
+bool IsHeld(RideKey id); // by its arrow, too
+// The press has done its work: nobody else acts on it later in this frame.
+void TakePress(RideKey id);
 
 ButtonKey& AnswerKeys(engine::Button& control, RideKey id);
 KeyCap& AddKeyCap(engine::SceneObject& parent, RideKey id);

@@ -161,7 +161,8 @@ CanvasGroup& AddDrawer(SceneObject& screen, HUDController& hud, CustomMobileVehi
 void LetOpen(Button& opener, CanvasGroup& drawer) {
     SlideInOptionsUI& options = SlideInOptionsUI::Add(drawer.GetObject(), {0, -80});
     ui::AddEdgeKeyCap(opener.GetObject(), ui::RideKey::Drawer);
-    SceneObject& wayOutCap = ui::AddEdgeKeyCap(opener.GetObject(), "", ui::GetPrint(GamepadButton::East)).GetObject();
+    const std::string wayOut = ui::GetPrint(ui::RideKey::Close, ui::Hands::Gamepad);
+    SceneObject& wayOutCap = ui::AddEdgeKeyCap(opener.GetObject(), "", wayOut).GetObject();
     wayOutCap.SetActive(false);
     ui::AnswerKeys(opener, ui::RideKey::Drawer);
     options.AnswerWayOut(opener);

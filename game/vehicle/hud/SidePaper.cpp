@@ -48,7 +48,8 @@ hud::FoldedPaper hud::AddFoldedPaper(Scene& scene, const char* text, std::option
     place.AddComponent<Canvas>().order = order;
     CanvasGroup& group = place.AddComponent<CanvasGroup>();
     Button& unfold = ui::AddButton(ui::AddSafeArea(place), text, ui::ButtonKind::Dark, icon);
-    ui::AddMenuKey(unfold, ui::MenuKey::OnTheRoad);
+    ui::AnswerKeys(unfold, ui::RideKey::ReopenOffer).isAnswer = true;
+    ui::AddKeyCap(unfold.GetObject(), ui::RideKey::ReopenOffer);
     unfold.OnClicked.Add(&unfold, &ui::FocusArea::Expect);
     PlaceFoldedPaper(group, true);
     group.Show(false);

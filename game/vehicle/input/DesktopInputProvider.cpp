@@ -28,11 +28,12 @@ static bool WasPressed(Key key) { return IsHeard() && Input::WasKeyPressed(key);
 static bool IsPressed(RideKey id) { return IsHeard() && ui::WasPressed(id); }
 // Open menus have the pad's cross and its south button, and the arrows that are pressed meanwhile: a driver who brakes
 // with one as a menu opens goes on braking.
-bool DesktopInputProvider::Arrow::IsHeld() {
-    if (Input::WasKeyPressed(key)) {
-        isForMenu = ui::FocusArea::TakesKeys();
+float DesktopInputProvider::DrivingKey::Read() {
+    const Key arrow = *ui::GetPlan(id).arrow;
+    if (Input::WasKeyPressed(arrow)) {
+        isArrowForMenu = ui::FocusArea::TakesKeys();
     }
-    return vehicle::IsHeld(key) && !isForMenu;
+    return IsKeyHeld(id) || (IsHeld(arrow) && !isArrowForMenu) ? 1.0f : 0.0f;
 }
 // A press for the menu doesn't pull it once the menu is gone, which may be before the button comes up.
 bool DesktopInputProvider::PullsHandbrake() const {
@@ -40,7 +41,6 @@ bool DesktopInputProvider::PullsHandbrake() const {
     const bool isPulled = Input::WasPressed(button) && !ui::FocusArea::TakesKeys();
     return IsHeard() && (isPulled || (_pullsHandbrake && Input::IsHeld(button)));
 }
-static float Held(RideKey id, bool isArrowHeld) { return IsKeyHeld(id) || isArrowHeld ? 1.0f : 0.0f; }
 // Of the pad's cross, which open menus have.
 static bool WasSwitched(RideKey id) {
     const bool isKeyPressed = WasPressed(ui::GetPlan(id).key);
@@ -58,8 +58,8 @@ void DesktopInputProvider::EachFrame() {
     static const Curve brakeFoot = MakeBrakeFoot();
     const float seconds = Time::GetDelta();
     constexpr float lift = 6.0f; // of the foot, a second
-    _throttle = Follow(_throttle, Held(RideKey::Throttle, _up.IsHeld()), 3.0f, lift);
-    const bool isBraking = Held(RideKey::Brake, _down.IsHeld()) > 0.0f;
+    _throttle = Follow(_throttle, _throttleKey.Read(), 3.0f, lift);
+    const bool isBraking = _brakeKey.Read() > 0.0f;
     _pullsHandbrake = PullsHandbrake();
     _brakesFor = isBraking ? _brakesFor + seconds : 0.0f;
     _brake = std::max(MoveTowards(_brake, 0.0f, lift * seconds), isBraking ? brakeFoot.Evaluate(_brakesFor) : 0.0f);
@@ -67,7 +67,7 @@ void DesktopInputProvider::EachFrame() {
 
     // The first bit comes at once and the rest evenly: a tap is felt, and a longer one turns the bus a little farther.
     constexpr float firstBit = 0.35f;
-    const float wanted = Held(RideKey::SteerRight, _right.IsHeld()) - Held(RideKey::SteerLeft, _left.IsHeld());
+    const float wanted = _rightKey.Read() - _leftKey.Read();
     const bool isFirst = std::abs(_steering) < firstBit;
     _steering = Follow(_steering, isFirst ? wanted * firstBit : wanted, isFirst ? 3.5f : 0.6f, 6.0f);
 }
@@ -77,7 +77,8 @@ void DesktopInputProvider::LiftFootAtStandstill() {
     constexpr float standstill = 0.3f; // m/s
     constexpr float shortest = 0.05f;  // seconds, for the gearbox to notice
     const Ref<VehicleController> vehicle = GetComponent<VehicleController>();
-    const bool isPressed = IsPressed(RideKey::Brake) || (WasPressed(_down.key) && !_down.isForMenu);
+    const bool isArrowPressed = WasPressed(*ui::GetPlan(RideKey::Brake).arrow) && !_brakeKey.isArrowForMenu;
+    const bool isPressed = IsPressed(RideKey::Brake) || isArrowPressed;
     _liftedFor = isPressed && vehicle && vehicle->GetSpeed() < standstill ? shortest : _liftedFor - Time::GetDelta();
     if (_liftedFor > 0.0f) {
         _brake = _brakesFor = 0.0f;

@@ -1,14 +1,8 @@
 #pragma once
-// DesktopInputProvider: driving with a keyboard or a gamepad.
-//
-//   W A S D or arrows   throttle, steering, brake        Space   handbrake          E   engine on and off
-//   . and ,             gear up and down                 H       horn               L   low beam, K high beam
-//   Z, X and C          left, right and hazard lights    B       cruise control
-//   Gamepad: triggers, left stick, South handbrake, North engine, shoulders change gear, left stick's press is the
-//   horn, pad up the low beam, pad left and right the indicators
+// DesktopInputProvider: driving with a keyboard or a gamepad. Which key does what stands in RideKeys.h.
 
-#include "engine/input/Input.h"
 #include "engine/vehicle/VehicleInput.h"
+#include "game/ui/ride/RideKeys.h"
 
 namespace vehicle {
 
@@ -38,16 +32,17 @@ private:
     bool PullsHandbrake() const;
     void LiftFootAtStandstill();
 
-    struct Arrow {
-        engine::Key key;
-        bool isForMenu = false;
+    // One that has an arrow, too.
+    struct DrivingKey {
+        ui::RideKey id;
+        bool isArrowForMenu = false;
 
-        bool IsHeld();
+        float Read(); // 0 or 1; once a frame
     };
-    Arrow _up{engine::Key::Up};
-    Arrow _down{engine::Key::Down};
-    Arrow _left{engine::Key::Left};
-    Arrow _right{engine::Key::Right};
+    DrivingKey _throttleKey{ui::RideKey::Throttle};
+    DrivingKey _brakeKey{ui::RideKey::Brake};
+    DrivingKey _leftKey{ui::RideKey::SteerLeft};
+    DrivingKey _rightKey{ui::RideKey::SteerRight};
 
     // What the keys stand for: a key is down or up, a foot and a hand take their time.
     float _throttle = 0.0f;

@@ -85,10 +85,13 @@ TEST_F(RideParts, AButtonOfAQuestionNamesEnterOnce) {
 
 TEST(RideKeys, StandInTheReadmeAsInTheSettings) {
     const std::string readme = Files::Read(Files::GetContentFolder().parent_path() / "README.md").value();
+    const std::string head = "| | keyboard | gamepad |\n|---|---|---|\n";
+    const std::size_t begin = readme.find(head) + head.size();
+    std::string rows;
     for (const RideKeyLine& line : ListRideKeys()) {
-        const std::string row = Format("| {0} | {1} | {2} |", line.name, line.keys, line.buttons);
-        EXPECT_NE(readme.find(row), std::string::npos) << row;
+        rows += Format("| {0} | {1} | {2} |\n", line.name, line.keys, line.buttons);
     }
+    EXPECT_EQ(readme.substr(begin, readme.find("\n\n", begin) + 1 - begin), rows);
     EXPECT_EQ(NameKeys("{Doors}, {WayToFuel} or {0}", Hands::Gamepad), "X, ↓ ← A or {0}");
 }
 
