@@ -169,7 +169,8 @@ std::string WatchCows(const std::vector<std::string>& words) {
 } // namespace
 
 void CowManager::Register() {
-    Console::Add("cows.watch", "[Deer]: shows a cow beside the road, or a deer", WatchCows);
+    Console::Add("cows.watch", "[Deer]: shows a cow beside the road, or a deer; they come two seconds after the start",
+                 WatchCows);
     [[maybe_unused]] static const Token listener = Resources::OnTemplateBuilt.Add(&AddPasture);
 }
 
