@@ -48,9 +48,10 @@ namespace {
 constexpr Vector2 stripSize{372.0f, 84.0f};
 constexpr float buttonHeight = 104.0f;
 
-// Names are as long as their owner likes: they get smaller, and go on in a second line.
+// Names are as long as their owner likes: they go on in a second line, and get smaller where that doesn't do.
 void PlaceName(Label& label, float edge, float distance, float width) {
-    label.GetComponent<RectTransform>()->Place({edge, 0.5f}, {distance, 6}, {width, 42}); // above the button
+    constexpr float twoLines = 70.0f;
+    label.GetComponent<RectTransform>()->Place({edge, 0.5f}, {distance, 6}, {width, twoLines}); // above the button
     TextStyle style = label.GetStyle();
     style.wraps = style.isAutoSized = true;
     style.smallestSize = 11.0f;
