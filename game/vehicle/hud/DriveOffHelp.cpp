@@ -1,6 +1,7 @@
 #include "game/vehicle/hud/DriveOffHelp.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
 #include "game/foundation/events/EventID.h"
 #include "game/ui/focus/FocusArea.h"
 #include "game/ui/messages/MessageDisplayPriority.h"
@@ -64,7 +65,8 @@ void DriveOffHelp::CountPushing() {
     constexpr float pressed = 0.5f;
     constexpr float away = 12.0f; // metres; until then he is still stuck there
     const Vector3 here = _vehicle->GetObject().GetPosition();
-    if (Distance(here, _stuckAt) > away) {
+    const bool isSetBack = _vehicle->GetComponent<Body>()->IsKinematic(); // onto the road, perhaps right beside
+    if (isSetBack || Distance(here, _stuckAt) > away) {
         _stuckAt = here;
         _stuckFor = 0.0f;
         _hasCrashed = false;

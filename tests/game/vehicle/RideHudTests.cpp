@@ -251,6 +251,11 @@ TEST_F(RideHudTest, WhoDrivesToAndFroWhereHeHasCrashedHearsOfTheWayBack) {
     EXPECT_FALSE(goesToAndFro()) << "he only turns round";
     BusEvents::OnAccident.Raise();
     EXPECT_TRUE(goesToAndFro());
+    Body& body = *drive->GetComponent<Body>();
+    body.SetKinematic(true); // back on the road, right beside
+    Wait(1);
+    body.SetKinematic(false);
+    EXPECT_FALSE(goesToAndFro()) << "he is out of it";
 }
 
 TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
