@@ -70,9 +70,8 @@ void EndScreenControllerV2::Open(const EndScreenInput& input) {
     if (sequence) {
         sequence->Kill();
     }
-    if (_otherReviews) {
-        StopRoutine(_otherReviews);
-    }
+    StopRoutine(_otherReviews);
+    StopRoutine(_skipPromptEnd);
     _endScreenInput = input;
     _continueHandled = false;
     _hasSkipped = false;
@@ -152,6 +151,13 @@ void EndScreenControllerV2::SkipEndScreen() {
     if (sequence) {
         sequence->SetTimeScale(_animationSettings.skipTimeScale);
     }
+}
+
+// There is nothing left to skip, but the first press of who has only looked on still does no more than continue.
+Routine EndScreenControllerV2::EndSkipPrompt() {
+    _tapToSkipButton->GetObject().SetActive(false);
+    co_await Until([] { return !ui::FocusArea::AwaitsPress(); });
+    SetSkipPrompt(false);
 }
 
 // --- The sequence ---
@@ -341,13 +347,13 @@ void EndScreenControllerV2::AddFinalButtons() {
         _otherReviews = StartRoutine(ShowOtherReviews());
         const EndScreenInput& ride = _endScreenInput;
         const bool canDouble = ride.showDoubleRewardCashAD && !ride.isOnline && !ride.isTutorial;
-        SetSkipPrompt(false);
         continueButton->GetObject().SetActive(true);
         const bool hasChoice = canDouble && ride.GetRemainingCash() > 0;
         doublexButton->GetObject().SetActive(hasChoice);
         if (hasChoice) { // whoever still presses or taps to hurry the counting would choose by it
             ui::FocusArea::InterruptByChoice(!_hasSkipped);
         }
+        _skipPromptEnd = StartRoutine(EndSkipPrompt());
         SceneObject& button = doublexButton->GetObject();
         Tweens::KillOf(button);
         button.SetLocalScale(Vector3::One());

@@ -146,6 +146,7 @@ private:
     void ResetTexts();
     void ShowLevel(int experience);
     void SetSkipPrompt(bool isShown);
+    engine::Routine EndSkipPrompt();
 
     // Each adds its steps to the sequence.
     void AddPanelIntros();
@@ -175,6 +176,7 @@ private:
     std::vector<engine::Vector2> _panelHomes;
     Ref<engine::Sequence> sequence;
     engine::RoutineRef _otherReviews;
+    engine::RoutineRef _skipPromptEnd;
 };
 
 } // namespace gameflow

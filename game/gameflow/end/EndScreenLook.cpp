@@ -109,15 +109,15 @@ void AddLevel(SceneObject& paper, EndScreenControllerV2& screen) {
     screen._xpCount = &ui::AddLine(level.GetObject(), "0/0XP", 30.0f, colors::sky);
 }
 
-// Until the buttons are there, their place says how to get to them.
+// Their place says how to get to them, until keys can choose.
 void AddButtons(SceneObject& paper, EndScreenControllerV2& screen) {
     LinearLayout& buttons = ui::AddColumn(paper, 16.0f);
     buttons.expandsWidth = true;
     buttons.alignment = ChildAlignment::LowerCenter;
-    ui::FixHeight(buttons, 216.0f);
+    ui::FixHeight(buttons, 274.0f);
 
     Label& prompt = ui::AddLine(buttons.GetObject(), "", 34.0f, colors::softInk, true, HorizontalAlignment::Center);
-    ui::SayForHands(prompt, "Tap to skip", "Press Enter to skip", "Press A to skip");
+    ui::SayForHands(prompt, "Tap to skip", "Press Enter to continue", "Press A to continue");
     screen._tapToSkipCanvasGroup = &prompt.GetObject().AddComponent<CanvasGroup>();
 
     Button& twice = ui::AddButton(buttons.GetObject(), "Double it", ui::ButtonKind::Quiet, Icon::Ad);

@@ -86,6 +86,8 @@ void FocusArea::Interrupt() { focus.guard.Interrupt(); }
 
 void FocusArea::InterruptByChoice(bool hasOnlyLookedOn) { focus.guard.InterruptByChoice(hasOnlyLookedOn); }
 
+bool FocusArea::AwaitsPress() { return focus.guard.AwaitsPress(); }
+
 bool FocusArea::IsFirstLook() { return TakesKeys() && focus.guard.IsFirstLook(); }
 
 bool FocusArea::IsMarked() { return TakesKeys() && focus.guard.IsMarked(); }

@@ -81,13 +81,14 @@ public:
     // Something opens by itself over what he does in a menu: until he has paused, his keys were meant for that, and do
     // nothing.
     static void Interrupt();
-    // So does a choice by which a late press or tap would lose much, as the smaller one of two pays. It shows at once
-    // what his keys would take. Who has only looked on so far may hurry much later what is over by now: his first press
-    // does nothing, either. Arrows already move the ring.
+    // So does a choice by which a late press or tap would lose much, as the smaller one of two pays. Who has only
+    // looked on so far may hurry much later what is over by now: his first press only brings the ring. Arrows already
+    // move it.
     static void InterruptByChoice(bool hasOnlyLookedOn);
+    static bool AwaitsPress(); // that first one
     // Keys that answer the menu do nothing yet.
     static bool IsFirstLook();
-    // The ring, and the key on its button: not before Enter would do something, but for such a choice.
+    // The ring, and the key on its button: not before Enter would do something.
     static bool IsMarked();
 
 private:

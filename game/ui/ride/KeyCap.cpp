@@ -100,14 +100,17 @@ std::string ForHands(std::string fingers, std::string others) { return ForHands(
 
 void KeyCap::EachFrame() {
     const bool isFirstStep = IsFirstStep(); // arrows lead there before Enter does anything
-    if (isEnter) {
-        const bool isMarked = !FocusArea::TakesKeys() || FocusArea::IsMarked();
-        GetComponent<CanvasGroup>()->alpha = isFirstStep || isMarked ? 1.0f : 0.0f;
+    if (isEnter || isAnswer) {
+        GetComponent<CanvasGroup>()->alpha = isFirstStep || !DoesNothingYet() ? 1.0f : 0.0f;
     }
     const Hands hands = !isFirstStep && IsTakenByFocus() ? Hands::Fingers : GetHands();
     if (hands != _hands || isFirstStep != _isFirstStep) {
         Show(hands, isFirstStep);
     }
+}
+
+bool KeyCap::DoesNothingYet() const {
+    return isEnter ? FocusArea::TakesKeys() && !FocusArea::IsMarked() : FocusArea::IsFirstLook();
 }
 
 bool KeyCap::IsFirstStep() const {
@@ -200,6 +203,7 @@ void AddMenuKey(Button& button, MenuKey key) {
         AddEnterCap(button);
     } else {
         KeyCap& cap = AddKeyCap(button.GetObject(), GetPrint(onKeyboard), GetPrint(onGamepad));
+        cap.isAnswer = key != MenuKey::No;
         cap.GetObject().AddComponent<CanvasGroup>().blocksPointers = false;
     }
 }

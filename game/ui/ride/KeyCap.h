@@ -35,8 +35,9 @@ public:
     std::string key;    // on the keyboard
     std::string button; // on the gamepad; empty where it has none
     engine::Ref<engine::Label> label;
-    bool isEnter = false; // it stands for what presses the focus
-    FIELDS(key, button, label, isEnter)
+    bool isEnter = false;  // it stands for what presses the focus
+    bool isAnswer = false; // for what else answers a menu
+    FIELDS(key, button, label, isEnter, isAnswer)
 
     // For a control that other presses of the gamepad lead to now.
     void SetButton(const std::string& onGamepad);
@@ -45,6 +46,7 @@ private:
     void EachFrame();
     bool IsTakenByFocus() const; // what is printed on it moves that now, presses it elsewhere, or leads back
     bool IsFirstStep() const;    // of the focus, by ↓
+    bool DoesNothingYet() const; // in a menu that he hasn't looked at
     void Show(Hands hands, bool isFirstStep);
 
     Hands _hands = Hands::Fingers;

@@ -13,6 +13,7 @@
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/gameflow/BundleSceneLoader.h"
+#include "game/gameflow/end/EndScreenControllerV2.h"
 #include "game/gameflow/end/RideRewards.h"
 #include "game/services/ads/AdController.h"
 #include "game/ui/focus/FocusArea.h"
@@ -177,13 +178,16 @@ TEST_F(EndScreenTest, WhoHurriesTheCountingChoosesNothingByIt) {
 TEST_F(EndScreenTest, WhoHurriesWhatIsLongOverSeesFirstWhatHisKeyTakes) {
     for (const auto& [arrow, earned] : {std::pair{Key::None, pay}, {Key::Up, 2 * pay}}) {
         Begin("8450 500 320 150 4.5 7", true, 1, ui::Hands::Keys);
-        Wait(0.1);
-        EXPECT_TRUE(ui::FocusArea::IsMarked());
+        const SceneObject& prompt = Scenes::FindFirst<EndScreenControllerV2>()->_tapToSkipCanvasGroup->GetObject();
         Wait(5);
+        EXPECT_TRUE(prompt.IsActive()) << "it says what his key does";
+        EXPECT_FALSE(ui::FocusArea::IsMarked()) << "as if his key took it";
         Input::InjectKey(Key::Enter, true);
         Input::InjectKey(Key::Enter, false); // between two frames
         Wait(1);
         EXPECT_TRUE(Sees("Double it")) << "he has taken it";
+        EXPECT_FALSE(prompt.IsActive());
+        EXPECT_TRUE(ui::FocusArea::IsMarked());
         if (arrow != Key::None) {
             Press(arrow);
         }
