@@ -70,8 +70,11 @@ void Transmission::Step(const Drive& drive, float seconds) {
     }
 }
 
-// A brake that is pressed when the vehicle comes free doesn't mean backward.
+// It stands, and sets off in first gear. A brake that is pressed when it comes free doesn't mean backward.
 void Transmission::Rest() {
+    if (mode == ShiftMode::Automatic && _gear > 1) {
+        ShiftInto(1, true);
+    }
     _lastSpeed = 0.0f;
     _acceleration = 0.0f;
     _resistance = 0.0f;

@@ -28,6 +28,18 @@ TEST_F(DrivingTest, ReverseIsRefusedWhileTheBusRollsForward) {
     EXPECT_LT(bus.GetKmh(), 35) << "the brake accelerates";
 }
 
+TEST_F(DrivingTest, ABusThatWasSetDownSetsOffInFirstGear) {
+    const TestBus bus;
+    bus.StartEngine();
+    bus.Press(1, 0);
+    bus.MeasureTimeTo(60);
+    bus.vehicle->GetBody()->SetKinematic(true);
+    World::StepFor(1);
+    bus.vehicle->GetBody()->SetKinematic(false);
+    World::StepFor(1.5);
+    EXPECT_GT(bus.GetKmh(), 8);
+}
+
 TEST_F(DrivingTest, AHeldBusStartsItsEngineAndDoesntSetOffBackwards) {
     const TestBus bus;
     bus.vehicle->GetBody()->SetKinematic(true);
