@@ -1,7 +1,7 @@
 #pragma once
 // ButtonKey: a key, and a button of the gamepad, press a button on the screen whenever a finger could.
 //
-//   ui::AnswerKeys(useButton, Key::E, GamepadButton::South);
+//   ui::AnswerKeys(skipButton, Key::Enter, GamepadButton::South);
 //
 // What is pressed on a ride stands in RideKeys.h, and buttons of menus get theirs with AddMenuKey in KeyCap.h. What is
 // asked for a while comes first: its answers take their keys from the controls that are always there.
