@@ -229,6 +229,24 @@ bool CompanyDeals::IsPermitBetter(TerrainID city) {
     return IsPermitOffered(state) && GetOfficePrice(city) >= GetPermitPrice(state).buyingValue;
 }
 
+// The offices that come with it cost as much as alone, from the cheapest on, and the permit itself is the rest: so what
+// another machine has bought of it can be paid back.
+static std::map<std::string, std::int32_t> SplitPermitPrice(world::StateID state, std::vector<TerrainID> cities,
+                                                            std::int32_t price) {
+    const auto getPrice = [](TerrainID city) {
+        return static_cast<std::int32_t>(career::GetCityInfo(city).buyingPrice);
+    };
+    std::map<std::string, std::int32_t> parts;
+    std::ranges::sort(cities, {}, getPrice);
+    for (const TerrainID city : cities) {
+        const std::int32_t part = std::min(price, getPrice(city));
+        parts[BranchOfficeHelper::GetSaleName(city)] = part;
+        price -= part;
+    }
+    parts[career::StatePermitData::GetSaleName(state)] = price;
+    return parts;
+}
+
 bool CompanyDeals::TryBuyPermit(world::StateID state, career::ICurrencyResolver& wallet, const std::string& source) {
     return TryBuyPermit(state, GetPermitPrice(state), wallet, source);
 }
@@ -239,17 +257,13 @@ bool CompanyDeals::TryBuyPermit(world::StateID state, const ItemBuyValueData& pr
         return false;
     }
     const std::vector<TerrainID> cities = FindFreeCities(state);
-    std::map<std::string, std::int32_t> once{{engine::Format("permit {0}", ToText(state)), price.buyingValue}};
-    for (const TerrainID city : cities) {
-        once[BranchOfficeHelper::GetSaleName(city)] = 0; // comes with it
-    }
     const bool isPaid = wallet.TrySell<HeadQuartersSaveData, career::StatePermitData>(
         price, ResourceArg::ItemTypeAndID("Permit", career::GetStateInfo(state).stateName),
         [&] {
             career::StatePermitData::GrantPermit(state);
             OpenAll(cities);
         },
-        {.context = "permit", .once = once});
+        {.context = "permit", .once = SplitPermitPrice(state, cities, price.buyingValue)});
     if (isPaid) {
         const std::string name(ToText(state));
         ReportBought("BuyState", name, "BuyState");
@@ -327,7 +341,7 @@ bool CompanyDeals::TryUpgradeHeadquarters(career::ICurrencyResolver& wallet) {
             {.context = "hq_upgrade",
              .task = career::TaskType::GarageLevel,
              .taskAmount = next->level,
-             .once = {{engine::Format("headquarters {0}", next->level), price.buyingValue}}})) {
+             .once = {{HeadQuartersSaveData::GetSaleName(next->level), price.buyingValue}}})) {
         return false;
     }
     GetReports().LogEvent(analytics::HqUnlockedEventArgs{next->level, price.buyingValue});
@@ -346,9 +360,7 @@ bool CompanyDeals::TryHire(const EmployeeSO& driver, career::ICurrencyResolver& 
         [&driver] { EmployeeSaveData::Hire(driver.employeeID); },
         {.context = "driver_hire",
          .task = career::TaskType::HireDriver,
-         .once = {{engine::Format("driver {0} {1}", ToText(driver.employeeID),
-                                  EmployeeSaveData::CountFormerHirings(driver.employeeID)),
-                   driver.cost}}});
+         .once = {{EmployeeSaveData::Instance()->GetSaleName(driver.employeeID), driver.cost}}});
 }
 
 // --- Gifts ---

@@ -1,5 +1,7 @@
 #include "game/company/HeadQuartersSaveData.h"
 
+#include "engine/core/Format.h"
+#include "game/company/offices/BranchOffices.h"
 #include "game/company/slots/HeadQuatersLevelUpData.h"
 
 #include <algorithm>
@@ -29,6 +31,26 @@ void HeadQuartersSaveData::Check(foundation::RecordCheck& check) {
         headQuartersID = first->branchOfficeID;
         check.Report("headQuartersID", "none", engine::ToText(headQuartersID));
     }
+}
+
+std::string HeadQuartersSaveData::GetSaleName(std::int32_t level) { return engine::Format("headquarters {0}", level); }
+
+std::vector<std::string> HeadQuartersSaveData::GetSaleNames() const {
+    std::vector<std::string> names;
+    for (int level = 2; level <= currentLevel; ++level) {
+        names.push_back(GetSaleName(level));
+    }
+    for (const BranchOfficeSaveItem& office : branchOfficies) {
+        if (!office.isBought) {
+            continue;
+        }
+        const CityTier tier = BranchOfficeHelper::GetCityTier(office.branchOfficeID);
+        const int highest = BranchOfficeEconomyLookUpTable::Get().GetHighestLevel(tier);
+        for (int level = 1; level <= std::min(office.currentLevel, highest); ++level) {
+            names.push_back(BranchOfficeHelper::GetSaleName(office.branchOfficeID, level));
+        }
+    }
+    return names;
 }
 
 void HeadQuartersSaveData::UpdateHQLevel() {

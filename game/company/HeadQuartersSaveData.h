@@ -10,6 +10,7 @@
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/world/ids/WorldIds.h"
 
+#include <string>
 #include <vector>
 
 namespace company {
@@ -45,6 +46,9 @@ struct HeadQuartersSaveData : foundation::SaveRecord<HeadQuartersSaveData> {
            branchOfficeCountLimit, branchOfficies, lootBoxOpenCountDatas)
 
     void Check(foundation::RecordCheck& check);
+
+    static std::string GetSaleName(std::int32_t level); // of the headquarters: see career::SaleNotes
+    std::vector<std::string> GetSaleNames() const;      // of all that is bought, offices included
 
     static void UpdateHQLevel(); // one up
 

@@ -1,5 +1,6 @@
 #include "game/career/permits/StatePermitData.h"
 
+#include "engine/core/Format.h"
 #include "game/career/places/StateSO.h"
 
 #include <algorithm>
@@ -13,6 +14,18 @@ static StatePermitVerifier& GetOrAdd(StateID state) {
         return *permit;
     }
     return StatePermitData::Instance()->statePermitVerifierDatas.emplace_back(StatePermitVerifier{state});
+}
+
+std::string StatePermitData::GetSaleName(StateID state) { return engine::Format("permit {0}", engine::ToText(state)); }
+
+std::vector<std::string> StatePermitData::GetSaleNames() const {
+    std::vector<std::string> names;
+    for (const StatePermitVerifier& permit : statePermitVerifierDatas) {
+        if (permit.isBought) {
+            names.push_back(GetSaleName(permit.StateID));
+        }
+    }
+    return names;
 }
 
 void StatePermitData::CreatePermitSaveData(const StateSO& table) {

@@ -5,6 +5,7 @@
 #include "game/foundation/saving/SaveRecord.h"
 #include "game/world/ids/WorldIds.h"
 
+#include <string>
 #include <vector>
 
 namespace career {
@@ -22,6 +23,9 @@ struct StatePermitData : foundation::SaveRecord<StatePermitData> {
 
     std::vector<StatePermitVerifier> statePermitVerifierDatas; // at most one a state
     RECORD(StatePermitData, statePermitVerifierDatas)
+
+    static std::string GetSaleName(world::StateID state); // see SaleNotes
+    std::vector<std::string> GetSaleNames() const;        // of all that are bought
 
     // So that every state of the table has an entry.
     static void CreatePermitSaveData(const StateSO& table);

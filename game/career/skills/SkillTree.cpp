@@ -78,6 +78,18 @@ bool SkillTreeSO::IsDependencyItemBought() const {
 
 // --- The record ---
 
+std::string SkillTreeData::GetSaleName(std::int32_t id) { return "skill " + std::to_string(id); }
+
+std::vector<std::string> SkillTreeData::GetSaleNames() const {
+    std::vector<std::string> names;
+    for (const SkillTreeSaveData& skill : skillTreeSaveDatas) {
+        if (skill.isBought) {
+            names.push_back(GetSaleName(skill.skillTreeId));
+        }
+    }
+    return names;
+}
+
 void SkillTreeData::AddExtraSkillTreeSaveData(const std::vector<std::int32_t>& ids) {
     bool isChanged = false;
     for (std::size_t i = 0; i < ids.size(); ++i) {
@@ -128,7 +140,7 @@ bool SkillTreeData::BuySkill(const SkillTreeSO& skill, ICurrencyResolver& wallet
             GetSkillTreeData(skill.skillTreeId)->isBought = true;
             give();
         },
-        {.once = {{"skill " + std::to_string(skill.skillTreeId), skill.itemBuyValueData.buyingValue}}});
+        {.once = {{GetSaleName(skill.skillTreeId), skill.itemBuyValueData.buyingValue}}});
 }
 
 void SkillTreeData::ValidateOnlineData(const SkillTreeData* cloudCopy) {

@@ -88,6 +88,9 @@ struct SkillTreeData : foundation::SaveRecord<SkillTreeData> {
     std::vector<SkillTreeSaveData> skillTreeSaveDatas; // one a skill; those that the tree has lost stay
     RECORD(SkillTreeData, skillTreeSaveDatas)
 
+    static std::string GetSaleName(std::int32_t id); // see SaleNotes
+    std::vector<std::string> GetSaleNames() const;   // of all that are bought
+
     static void AddExtraSkillTreeSaveData(const std::vector<std::int32_t>& ids);
     static SkillTreeSaveData* GetSkillTreeData(int id); // null when there is none
     static bool IsBought(int id);

@@ -1,5 +1,6 @@
 #include "game/company/drivers/EmployeeSaveData.h"
 
+#include "engine/core/Format.h"
 #include "engine/core/Text.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/foundation/helpers/CollectionExtension.h"
@@ -67,10 +68,10 @@ void EmployeeSaveData::AddNumberOfEmployeeCanBuyCount() {
     Save();
 }
 
-bool EmployeeSaveData::IsEmployed(const EmployeeSaveItem& driver) const {
-    return std::ranges::any_of(driver.hirings, [this](const std::string& hiring) {
+std::size_t EmployeeSaveData::CountHirings(const EmployeeSaveItem& driver) const {
+    return static_cast<std::size_t>(std::ranges::count_if(driver.hirings, [this](const std::string& hiring) {
         return std::ranges::find(endedHirings, hiring) == endedHirings.end();
-    });
+    }));
 }
 
 bool EmployeeSaveData::ReleaseDrivers() {
@@ -114,10 +115,18 @@ void EmployeeSaveData::Fire(EmployeeID driver) {
     Save();
 }
 
-int EmployeeSaveData::CountFormerHirings(EmployeeID driver) {
-    return static_cast<int>(std::ranges::count_if(Instance()->endedHirings, [&](const std::string& hiring) {
-        return hiring.starts_with(GetHiringPrefix(driver));
-    }));
+std::string EmployeeSaveData::GetSaleName(EmployeeID driver) const {
+    const auto before = std::ranges::count_if(
+        endedHirings, [&](const std::string& hiring) { return hiring.starts_with(GetHiringPrefix(driver)); });
+    return engine::Format("driver {0} {1}", engine::ToText(driver), before);
+}
+
+std::vector<std::string> EmployeeSaveData::GetSaleNames() const {
+    std::vector<std::string> names;
+    for (const EmployeeSaveItem& driver : employeeSaveDatas) {
+        names.insert(names.end(), CountHirings(driver), GetSaleName(driver.employeeID));
+    }
+    return names;
 }
 
 // --- For an advertisement ---

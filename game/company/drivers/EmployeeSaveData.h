@@ -49,13 +49,17 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
 
     void Check(foundation::RecordCheck& check);
 
+    std::string GetSaleName(EmployeeID driver) const; // another one each time that he is hired: see career::SaleNotes
+    std::vector<std::string> GetSaleNames() const;    // of all who are employed, once for each device that hired them
+
     // Null when he isn't hired. Good until the record is loaded again or gets more drivers.
     static EmployeeSaveItem* TryGetEmployeeSaveData(EmployeeID driver);
     // The driver who has this bus now; null when nobody does.
     static EmployeeSaveItem* TryGetEmployeeSaveData(const std::string& truckUniqueID);
 
+    std::size_t CountHirings(const EmployeeSaveItem& driver) const; // that nobody has ended
     // Takes a slot. Whoever doesn't came for an advertisement, or was let go on another device while he was on a trip.
-    bool IsEmployed(const EmployeeSaveItem& driver) const;
+    bool IsEmployed(const EmployeeSaveItem& driver) const { return CountHirings(driver) > 0; }
     // Lets the others go when their time is over, as soon as their last trip is paid. Whether anybody went.
     static bool ReleaseDrivers();
 
@@ -66,7 +70,6 @@ struct EmployeeSaveData : foundation::SaveRecord<EmployeeSaveData> {
     static void AddNumberOfEmployeeCanBuyCount();
     static void Hire(EmployeeID driver);
     static void Fire(EmployeeID driver); // nothing happens while he is on a trip, or its pay waits
-    static int CountFormerHirings(EmployeeID driver);
 
     // --- Who came for an advertisement ---
 

@@ -10,6 +10,7 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
+#include "game/garage/record/BusPurchases.h"
 #include "game/garage/record/GarageSaveData.h"
 
 using career::ItemBuyValueData;
@@ -328,8 +329,8 @@ void LookShop::PutOn(BusLook& look, const GarageCartManager& cart) {
     for (const Option& option : cart.GetGarageCustomizationsParameters()) {
         PutOnOption(look, option);
     }
-    for (const ColorCustomizationTypeData& color : cart.GetColorValues()) {
-        look.SetColor(color.colorCustomizablePart, color.customizationType, {color.h, color.s, color.v});
+    if (!cart.GetColorValues().empty()) {
+        look.Paint(cart.GetColorValues());
         look.RemoveSkin();
     }
 }
@@ -439,14 +440,12 @@ static std::map<std::string, std::int32_t> GetPrices(const std::vector<LookOffer
     std::map<std::string, std::int32_t> prices;
     for (const LookOffer& offer : picked) {
         const Option& option = offer.option;
-        const std::string thing = IsSound(offer) ? offer.clipLocation
-                                  : option.customizationZoneType == Zone::Color
-                                      ? std::to_string(bus.formerPaints.size())
-                                      : engine::Format("{0} {1}", engine::ToText(option.customizablePartType),
-                                                       engine::ToText(option.customizationType));
+        const std::string name =
+            IsSound(offer) ? GetSaleName(bus.uniqueID, engine::ToText(option.customizationZoneType), offer.clipLocation)
+            : option.customizationZoneType == Zone::Color ? GetNameOfNextPaint(bus)
+                                                          : GetSaleName(bus, option);
         if (offer.price && offer.price->buyingValue > 0) {
-            prices[engine::Format("{0} {1} {2}", bus.uniqueID, engine::ToText(option.customizationZoneType), thing)] +=
-                offer.price->buyingValue;
+            prices[name] += offer.price->buyingValue;
         }
     }
     return prices;

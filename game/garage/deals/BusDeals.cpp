@@ -15,6 +15,7 @@
 #include "game/garage/GarageInfo.h"
 #include "game/garage/catalogue/Rows.h"
 #include "game/garage/deals/PlayerCompensationSO.h"
+#include "game/garage/record/BusPurchases.h"
 #include "game/ui/Icons.h"
 
 #include <algorithm>
@@ -204,7 +205,7 @@ bool BusDeals::TryBuyAmenity(const std::string& uniqueID, AmenityType type, cons
     return wallet.TrySell<GarageSaveData>(
         price, ResourceArg::ItemType("AmenitiesBuy"), [&] { GarageSaveData::SetAmenityAsBought(uniqueID, type); },
         {.task = career::TaskType::BuyAmenities,
-         .once = {{Format("{0} amenity {1}", uniqueID, ToText(type)), price.buyingValue}}});
+         .once = {{GetSaleName(uniqueID, "amenity", ToText(type)), price.buyingValue}}});
 }
 
 bool BusDeals::TryBuySlot(career::ICurrencyResolver& wallet) {

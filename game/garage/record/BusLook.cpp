@@ -137,10 +137,17 @@ ColorCustomizationTypeData* BusLook::TryGetColor(ColorCustomizablePart part) {
     return nullptr;
 }
 
-void BusLook::SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color) {
-    if (ColorCustomizationTypeData* own = TryGetColor(part)) {
-        formerPaints.push_back(GetPaint());
-        *own = {color.h, color.s, color.v, type, part};
+void BusLook::Paint(const std::vector<ColorCustomizationTypeData>& colors) {
+    const std::string before = GetPaint();
+    bool isPainted = false;
+    for (const ColorCustomizationTypeData& color : colors) {
+        if (ColorCustomizationTypeData* own = TryGetColor(color.colorCustomizablePart)) {
+            *own = color;
+            isPainted = true;
+        }
+    }
+    if (isPainted) {
+        formerPaints.push_back(before);
     }
 }
 

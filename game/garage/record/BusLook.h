@@ -62,7 +62,7 @@ struct SavedColorValues {
 struct BusLook {
     std::vector<CustomizationAreaSaveItem> customizationAreaSaveItems;
     std::vector<ColorCustomizationSaveItem> colorCustomizationSaveItems;
-    std::vector<std::string> formerPaints = {}; // one more each time that a colour was chosen
+    std::vector<std::string> formerPaints = {}; // one more each time that it was painted
     RECORD(BusLook, customizationAreaSaveItems, colorCustomizationSaveItems, formerPaints)
 
     static BusLook MakeNew(const VehicleSO& model, const TruckCustomizationSO& catalogue);
@@ -76,11 +76,11 @@ struct BusLook {
 
     // Instead of what it wears there. None takes off a part, Default gives the model's own.
     void Wear(const GarageCustomizationsParameter& option);
-    void SetColor(ColorCustomizablePart part, CustomizationType type, SavedColorValues color);
-    std::string GetPaint() const; // all its colours, as `formerPaints` has them
-    bool HasSkin() const;         // a sticker covers its colours
-    void RemoveSkin();            // of all stickers
-    void RemoveColor();           // forgets which choices its own colours were
+    void Paint(const std::vector<ColorCustomizationTypeData>& colors); // these parts, at once
+    std::string GetPaint() const;                                      // all its colours, as `formerPaints` has them
+    bool HasSkin() const;                                              // a sticker covers its colours
+    void RemoveSkin();                                                 // of all stickers
+    void RemoveColor();                                                // forgets which choices its own colours were
 
     TruckCustomizationPreset GetPreset() const; // without sounds
 };

@@ -1,5 +1,6 @@
 #include "game/garage/record/BusPurchases.h"
 
+#include "engine/core/Format.h"
 #include "game/garage/record/GarageSaveData.h"
 
 #include <algorithm>
@@ -50,10 +51,11 @@ static void TakeNewestPaint(BusLook& look, const BusLook& other) {
     if (!IsNewer(other, look)) {
         return;
     }
+    std::vector<ColorCustomizationTypeData> colors;
     for (const ColorCustomizationSaveItem& item : other.colorCustomizationSaveItems) {
-        const ColorCustomizationTypeData& color = item.colorCustomizationTypeData;
-        look.SetColor(color.colorCustomizablePart, color.customizationType, {color.h, color.s, color.v});
+        colors.push_back(item.colorCustomizationTypeData);
     }
+    look.Paint(colors);
     if (!other.formerPaints.empty()) {
         look.formerPaints = other.formerPaints;
     }
@@ -61,6 +63,60 @@ static void TakeNewestPaint(BusLook& look, const BusLook& other) {
         look.RemoveSkin(); // it would cover the paint
     }
 }
+
+// --- Names of sales ---
+
+std::string GetSaleName(const std::string& busID, std::string_view kind, std::string_view thing) {
+    return engine::Format("{0} {1} {2}", busID, kind, thing);
+}
+
+std::string GetSaleName(const GarageSaveItem& bus, const GarageCustomizationsParameter& option) {
+    return GetSaleName(bus.uniqueID, engine::ToText(option.customizationZoneType),
+                       engine::Format("{0} {1}", engine::ToText(option.customizablePartType),
+                                      engine::ToText(option.customizationType)));
+}
+
+static std::string GetNameOfPaint(const GarageSaveItem& bus, std::size_t number) {
+    return GetSaleName(bus.uniqueID, engine::ToText(CustomizationZoneType::Color), std::to_string(number));
+}
+
+std::string GetNameOfNextPaint(const GarageSaveItem& bus) { return GetNameOfPaint(bus, bus.formerPaints.size()); }
+
+static void AddNamesOfOptions(const GarageSaveItem& bus, std::vector<std::string>& names) {
+    for (const CustomizationAreaSaveItem& area : bus.customizationAreaSaveItems) {
+        for (const CustomizationZoneSaveItem& zone : area.customizationZoneSaveItems) {
+            for (const CustomizationSlot& slot : zone.*GetSlots(zone.customizationZoneType)) {
+                for (const auto& [type, state] : slot.customizationStates) {
+                    if (IsBought(state)) {
+                        names.push_back(GetSaleName(bus, {area.customizationAreaType, zone.customizationZoneType,
+                                                          slot.customizablePartType, type}));
+                    }
+                }
+            }
+        }
+    }
+}
+
+std::vector<std::string> GetSaleNames(const GarageSaveItem& copy) {
+    std::vector<std::string> names;
+    AddNamesOfOptions(copy, names);
+    for (const AmenityType type : copy.GetInstalledAmenities()) {
+        names.push_back(GetSaleName(copy.uniqueID, "amenity", engine::ToText(type)));
+    }
+    for (const std::string& sound : copy.purchasedHorns) {
+        names.push_back(GetSaleName(copy.uniqueID, engine::ToText(CustomizationZoneType::Horn), sound));
+    }
+    for (const std::string& sound : copy.purchasedReverseSounds) {
+        names.push_back(GetSaleName(copy.uniqueID, engine::ToText(CustomizationZoneType::Reverse), sound));
+    }
+    const GarageSaveData::Bus own = GarageSaveData::TryGetTruckSaveData(copy.uniqueID);
+    if (own && !own->formerPaints.empty() && copy.formerPaints.empty() && IsNewer(copy, *own)) {
+        names.push_back(GetNameOfPaint(*own, own->formerPaints.size() - 1));
+    }
+    return names;
+}
+
+// --- Two copies of a bus ---
 
 void AddPurchases(GarageSaveItem& bus, const GarageSaveItem& other) {
     TakeNewestPaint(bus, other);

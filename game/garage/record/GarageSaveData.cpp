@@ -43,6 +43,14 @@ static void ChangeBus(const std::string& uniqueID, Change change) {
     }
 }
 
+std::vector<std::string> GarageSaveData::GetSaleNames() const {
+    std::vector<std::string> names;
+    for (const Bus& bus : truckSaveDatas) {
+        std::ranges::move(garage::GetSaleNames(*bus), std::back_inserter(names));
+    }
+    return names;
+}
+
 // --- Buses ---
 
 Bus GarageSaveData::TryGetTruckSaveData(const std::string& uniqueID) {
@@ -230,7 +238,7 @@ void GarageSaveData::SetDirt(const std::string& uniqueID, const VehicleDirtState
 
 void GarageSaveData::SaveColorData(const std::string& uniqueID, ColorCustomizablePart part, CustomizationType type,
                                    SavedColorValues color) {
-    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.SetColor(part, type, color); });
+    ChangeBus(uniqueID, [&](GarageSaveItem& bus) { bus.Paint({{color.h, color.s, color.v, type, part}}); });
 }
 
 void GarageSaveData::SetHornAsEquipped(const std::string& uniqueID, const std::string& path) {

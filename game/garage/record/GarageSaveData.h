@@ -124,6 +124,8 @@ struct GarageSaveData : foundation::SaveRecord<GarageSaveData> {
 
     void Check(foundation::RecordCheck& check);
 
+    std::vector<std::string> GetSaleNames() const; // see BusPurchases.h
+
     // --- Buses ---
 
     static Bus TryGetTruckSaveData(const std::string& uniqueID); // null when there is none

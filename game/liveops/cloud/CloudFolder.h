@@ -21,7 +21,7 @@ struct CloudShare {
 
     std::string installation = {};
     std::int32_t count = 0;                // of its copies
-    std::vector<std::int32_t> values = {}; // what it has added to the balances of the record
+    std::vector<std::int32_t> values = {}; // what it has added to balances; of other records: see CloudReceipts.h
     // What of that it began with, when it knew of no other. Several may have begun so: the most of it counts, once.
     std::vector<std::int32_t> first = {};
     RECORD(CloudShare, installation, count, values, first)

@@ -25,30 +25,59 @@ constexpr std::array currencies{ItemBuyValue::Cash, ItemBuyValue::Gems, ItemBuyV
 
 using Price = std::pair<std::size_t, std::int32_t>; // its currency, and how much of it
 
-// What each machine has paid, thing by thing. More receipts never mean that less comes back.
-std::map<std::string, std::map<std::string, Price>> Read(const std::vector<std::string>& receipts) {
-    std::map<std::string, std::map<std::string, Price>> things;
-    for (const std::string& receipt : receipts) {
+constexpr const char* olderVersions = "older"; // the buyer: they all count as one
+
+struct Receipt {
+    Price price = {};
+    std::string buyer = {};
+    std::int32_t number = 0; // among those of its buyer: they stay in their order wherever they go
+};
+
+std::string Write(const Price& price, const std::string& buyer, const std::string& thing) {
+    return engine::Format("{0} {1} {2} {3}", price.first, price.second, buyer, thing);
+}
+
+struct Receipts {
+    std::map<std::string, std::vector<Receipt>> things;
+    std::map<std::string, std::int32_t> counts; // by buyer
+};
+
+Receipts Read(const std::vector<std::string>& lines) {
+    Receipts receipts;
+    for (const std::string& receipt : lines) {
         std::istringstream text(receipt);
-        Price price;
-        std::string buyer;
+        Receipt read;
         std::string thing;
-        if (text >> price.first >> price.second >> buyer && std::getline(text >> std::ws, thing) &&
-            price.first < currencies.size() && price.second >= 0) {
-            Price& known = things[thing][buyer];
-            known = std::max(known, price);
+        if (text >> read.price.first >> read.price.second >> read.buyer && std::getline(text >> std::ws, thing) &&
+            read.price.first < currencies.size() && read.price.second >= 0) {
+            read.number = ++receipts.counts[read.buyer];
+            receipts.things[thing].push_back(std::move(read));
         }
     }
-    return things;
+    return receipts;
+}
+
+// What each machine has paid for a thing. More receipts never mean that less comes back.
+std::map<std::string, Price> GetPrices(const std::vector<Receipt>& receipts) {
+    std::map<std::string, Price> prices;
+    for (const Receipt& receipt : receipts) {
+        Price& known = prices[receipt.buyer];
+        known = std::max(known, receipt.price);
+    }
+    return prices;
 }
 
 CloudSlotMemory& GetPlayer() { return CloudMemory::Instance()->Get(CloudSlot::player); }
 
+// How many of this installation's receipts a copy has heard of.
+std::int32_t GetCount(const CloudShare& share) { return share.values.empty() ? 0 : share.values.front(); }
+
 } // namespace
 
 void CloudReceipts::Keep(const career::Sale& sale) {
-    const auto currency = std::ranges::find(currencies, sale.price.itemBuyValue) - currencies.begin();
-    if (sale.notes.once.empty() || currency == std::ssize(currencies) || !CloudMemory::IsKept()) {
+    const auto currency =
+        static_cast<std::size_t>(std::ranges::find(currencies, sale.price.itemBuyValue) - currencies.begin());
+    if (sale.notes.once.empty() || currency == currencies.size() || !CloudMemory::IsKept()) {
         return;
     }
     CloudSlotMemory& player = GetPlayer();
@@ -56,15 +85,43 @@ void CloudReceipts::Keep(const career::Sale& sale) {
         return; // what was spent before he signed in isn't taken from what his other machines have
     }
     for (const auto& [thing, price] : sale.notes.once) {
-        player.gone.push_back(engine::Format("{0} {1} {2} {3}", currency, price, GetInstallation(), thing));
+        player.gone.push_back(Write({currency, price}, GetInstallation(), thing));
     }
     CloudMemory::Save();
+}
+
+std::int32_t CloudReceipts::Count() { return Read(GetPlayer().gone).counts[GetInstallation()]; }
+
+void CloudReceipts::KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard) {
+    CloudSlotMemory& player = GetPlayer();
+    Receipts receipts = Read(player.gone);
+    const bool isAhead = std::ranges::any_of(
+        heard, [&](const CloudShare& share) { return GetCount(share) > receipts.counts[share.installation]; });
+    if (isAhead) {
+        return; // the receipts are still on their way
+    }
+    const auto isHeard = [&heard](const Receipt& receipt) {
+        const auto buyer = std::ranges::find(heard, receipt.buyer, &CloudShare::installation);
+        return receipt.buyer == olderVersions || (buyer != heard.end() && receipt.number <= GetCount(*buyer));
+    };
+    std::map<std::string, std::ptrdiff_t> purchases;
+    for (const std::string& name : bought) {
+        ++purchases[name];
+    }
+    for (const auto& [name, count] : purchases) {
+        const auto thing = receipts.things.find(name);
+        if (thing != receipts.things.end() && std::ranges::count_if(thing->second, isHeard) < count) {
+            const Receipt& dearest = std::ranges::max(thing->second, {}, &Receipt::price);
+            player.gone.push_back(Write(dearest.price, olderVersions, name));
+        }
+    }
 }
 
 bool CloudReceipts::Refund(CloudSlotMemory& player) {
     std::array<std::int64_t, currencies.size()> sums{};
     CloudShare refunds{.installation = "refunds"};
-    for (const auto& [thing, prices] : Read(player.gone)) {
+    for (const auto& [thing, receipts] : Read(player.gone).things) {
+        const std::map<std::string, Price> prices = GetPrices(receipts);
         const auto cheapest = std::ranges::min_element(prices, {}, [](const auto& each) { return each.second; });
         for (auto each = prices.begin(); each != prices.end(); ++each) {
             if (each != cheapest) {

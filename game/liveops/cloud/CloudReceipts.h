@@ -4,9 +4,15 @@
 // money is a share of its own among those of his machines (see CloudShares.h), and follows from the receipts alone: so
 // it is the same wherever it is worked out, and counts once, however often that happens.
 //
-// The receipts travel in the header of the player's copy, as what is gone.
+// The receipts travel in the header of the player's copy, as what is gone. Older versions of the game carry them along,
+// but keep none. So copies of the other records say how many receipts of each machine they have heard of: who has a
+// thing without having heard of its purchase has bought it, too, and gets a receipt here. Once such a machine has taken
+// over what was bought here, only drivers still say who has hired them.
+
+#include "game/liveops/cloud/CloudShares.h"
 
 #include <string>
+#include <vector>
 
 namespace career {
 struct Sale;
@@ -18,7 +24,10 @@ struct CloudSlotMemory;
 
 class CloudReceipts {
 public:
-    static void Keep(const career::Sale& sale);  // in the write of the purchase
+    static void Keep(const career::Sale& sale); // in the write of the purchase
+    static std::int32_t Count();                // of this machine's
+    // `bought` is what a copy has that can be had only once, `heard` what it knows of.
+    static void KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard);
     static bool Refund(CloudSlotMemory& player); // whether that changes his money
 
     // "Bought on two machines: <cash> 25,000 came back." Empty when he has read it.

@@ -107,6 +107,8 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory) 
     ++own.count;
     if (slot.IsPlayer()) {
         CloudBalances::CountOwnShare(own, memory.shares);
+    } else {
+        own.values = {CloudReceipts::Count()};
     }
     if (slot.IsGarage()) {
         memory.busDigests = CloudBuses::GetDigests();
@@ -129,8 +131,28 @@ void MergeSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies) {
             TakeOver(slot, memory, copy);
         }
     }
-    if (slot.IsPlayer() && CloudReceipts::Refund(memory)) {
-        CloudBalances::Set(memory.shares);
+}
+
+void KeepReceiptsForOlderVersions(const CloudFolder::Copies& all) {
+    for (const auto& [name, copies] : all) {
+        const CloudSlot& slot = *std::ranges::find(CloudSlot::GetAll(), name, &CloudSlot::name);
+        for (const CloudCopy& copy : copies) {
+            if (KnowsMore(copy.header.shares, CloudMemory::Instance()->Get(name).shares)) {
+                engine::Guarded("what was bought in " + copy.file.string(), [&] {
+                    CloudReceipts::KeepForOlderVersions(slot.getSaleNames(copy.text), copy.header.shares);
+                });
+            }
+        }
+    }
+}
+
+// Between the player's own record, which brings others' receipts, and those with what he has bought: once they are
+// merged, nobody knows who has bought what.
+void SettlePurchases(const CloudFolder::Copies& all, bool merges) {
+    KeepReceiptsForOlderVersions(all);
+    CloudSlotMemory& player = CloudMemory::Instance()->Get(CloudSlot::player);
+    if (merges && CloudReceipts::Refund(player)) {
+        CloudBalances::Set(player.shares);
         PlayerData::Save();
     }
 }
@@ -172,6 +194,9 @@ std::vector<ReadySlot> Prepare(const CloudFolder::Copies& copies, bool merges) {
             }
             if (merges) {
                 MergeSlot(slot, known);
+            }
+            if (slot.IsPlayer()) {
+                SettlePurchases(copies, merges);
             }
             if (merges || !IsLost(slot)) { // an empty record is no news for anybody
                 ready.push_back({slot, std::move(known), isTidy});

@@ -83,6 +83,14 @@ template <>
 constexpr auto merge<HeadQuartersSaveData> = &MergeOffices;
 
 template <class Record>
+std::vector<std::string> GetSaleNames(const std::string& text) {
+    if constexpr (requires(const Record& record) { record.GetSaleNames(); }) {
+        return ReadCopy<Record>(text)->GetSaleNames();
+    }
+    return {};
+}
+
+template <class Record>
 constexpr bool onlyGrows = true;
 template <>
 constexpr bool onlyGrows<PlayerData> = false; // money is spent,
@@ -94,7 +102,7 @@ struct SlotsOf {
     static std::vector<CloudSlot> Make() {
         return {{std::string(engine::ToText(Records::file.slot)),
                  [] { return std::string(Records::Instance()->Serialize(*Records::Instance())); }, merge<Records>,
-                 onlyGrows<Records>}...};
+                 &GetSaleNames<Records>, onlyGrows<Records>}...};
     }
     static void Change(const std::function<void()>& change) { CloudMemory::InOneWriteWith<Records...>(change); }
 };

@@ -15,6 +15,8 @@ struct CloudSlot {
     std::string (*getText)();
     // What was done here and there. Nothing that he owns here goes.
     void (*merge)(const std::string& text);
+    // Of what he has bought in it: see career::SaleNotes.
+    std::vector<std::string> (*getSaleNames)(const std::string& text);
     // Others only add to it: then each copy is worth a look, however old it is.
     bool onlyGrows = true;
 

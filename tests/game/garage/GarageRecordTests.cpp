@@ -91,10 +91,10 @@ TEST_F(GarageRecord, ABusWearsItsCompanyUnlessItsOwnPaintWasBought) {
     EXPECT_EQ(GetOutfit(*bus).livery.body, red);
     EXPECT_EQ(GetOutfit(*bus).livery.pattern, world::BusPattern::Feathers);
 
-    bus->SetColor(ColorCustomizablePart::Truck, CustomizationType::Type1, {1.0f / 3, 1, 1});
+    bus->Paint({{1.0f / 3, 1, 1, CustomizationType::Type1}});
     EXPECT_NEAR(GetOutfit(*bus).livery.body.g, 1.0f, 0.01f);
     EXPECT_EQ(GetOutfit(*bus).livery.pattern, world::BusPattern::Feathers);
-    bus->SetColor(ColorCustomizablePart::Truck, CustomizationType::Default, {});
+    bus->Paint({{}});
     EXPECT_EQ(GetOutfit(*bus).livery.body, red) << "the way back";
 }
 
@@ -333,8 +333,7 @@ TEST_F(GarageRecord, OfTwoCopiesOfABusTheNewestPaintStays) {
     const auto paint = [&bus](const std::vector<Paint>& paints) {
         GarageSaveItem copy = bus;
         for (const Paint each : paints) {
-            copy.SetColor(ColorCustomizablePart::Truck, CustomizationType::Custom,
-                          {0.1f, 0.1f * static_cast<float>(each), 1.0f});
+            copy.Paint({{0.1f, 0.1f * static_cast<float>(each), 1.0f, CustomizationType::Custom}});
         }
         return copy;
     };

@@ -236,16 +236,30 @@ static bool BuyAmenity() {
 }
 
 // One of those that the bus doesn't have yet.
-template <garage::CustomizationZoneType zone, garage::CustomizablePartType part, std::size_t choice = 0>
-static bool BuyLook() {
-    garage::LookShop shop(GetFirstBus());
+static void Choose(garage::LookShop& shop, garage::CustomizationZoneType zone, garage::CustomizablePartType part,
+                   std::size_t choice) {
     std::vector<garage::LookOffer> offers = shop.GetOffers({garage::CustomizationAreaType::Exterior, zone, part});
     std::erase_if(offers, [](const garage::LookOffer& offer) {
         return offer.state != garage::CustomizationItemState::NotBought || !offer.price ||
                offer.price->buyingValue == 0;
     });
     shop.Choose(offers.at(choice));
+}
+
+template <garage::CustomizationZoneType zone, garage::CustomizablePartType part, std::size_t choice = 0>
+static bool BuyLook() {
+    garage::LookShop shop(GetFirstBus());
+    Choose(shop, zone, part, choice);
     return shop.BuyAll(wallet);
+}
+
+// Two colours at once, and then another one.
+static bool BuySeveralPaints() {
+    using enum garage::CustomizablePartType;
+    garage::LookShop shop(GetFirstBus());
+    Choose(shop, garage::CustomizationZoneType::Color, Cabin, 0);
+    Choose(shop, garage::CustomizationZoneType::Color, Cargo, 0);
+    return shop.BuyAll(wallet) && BuyLook<garage::CustomizationZoneType::Color, Cabin, 1>();
 }
 
 static bool BuySkill() {
@@ -279,6 +293,9 @@ static constexpr Purchase forCompany[] = {
     {"an office, and the permit that brings it",
      [] { return company::CompanyDeals::TryBuyOffice(world::TerrainID::Mangaluru, wallet, ""); },
      [] { return company::CompanyDeals::TryBuyPermit(world::StateID::Karnataka, wallet, ""); }},
+    {"a permit, and one of the offices that it brings",
+     [] { return company::CompanyDeals::TryBuyPermit(world::StateID::Maharashtra, wallet, ""); },
+     [] { return company::CompanyDeals::TryBuyOffice(world::TerrainID::Pune, wallet, ""); }},
     {"headquarters", [] { return company::CompanyDeals::TryUpgradeHeadquarters(wallet); }},
     {"driver", &Hire,
      [] { // who has let somebody else go there
@@ -286,6 +303,12 @@ static constexpr Purchase forCompany[] = {
          return Hire();
      }},
     {"skill", &BuySkill}};
+
+static std::vector<Purchase> GetAllPurchases() {
+    std::vector<Purchase> all(std::begin(forBuses), std::end(forBuses));
+    all.insert(all.end(), std::begin(forCompany), std::end(forCompany));
+    return all;
+}
 
 static std::string ListPurchases() {
     const GarageSaveData::Bus bus = GarageSaveData::Instance()->truckSaveDatas.front();
@@ -335,6 +358,15 @@ protected:
         CloudSaveService::Get()->SignIn(cloud);
         Load();
     }
+    // As an older version of the game does, which keeps no receipts and forgets former paints.
+    void BuyInOlderVersion(const std::string& machine, const Purchase& purchase) {
+        GoTo(machine);
+        career::SkillTreeInfoSO::Get().Initialize();
+        EXPECT_TRUE((purchase.buyOnLap ? purchase.buyOnLap : purchase.buy)()); // nobody listens to sales yet
+        GarageSaveData::Instance()->truckSaveDatas.front()->formerPaints.clear();
+        GarageSaveData::Save();
+        Save();
+    }
     // While he drives, without having heard of the other machine.
     void Drive(const std::string& machine) {
         GoTo(machine);
@@ -370,8 +402,11 @@ TEST_F(CloudPurchases, ABusThatTheOtherMachineDroveHasWhatWasBoughtForIt) {
 
 TEST_F(CloudPurchases, WhatSeveralMachinesBoughtIsPaidOnce) {
     const auto getMoney = [] { return std::pair(GetCash(), PlayerData::Instance()->keys); };
-    std::vector<Purchase> purchases(std::begin(forBuses), std::end(forBuses));
-    purchases.insert(purchases.end(), std::begin(forCompany), std::end(forCompany));
+    std::vector<Purchase> purchases = GetAllPurchases();
+    purchases.push_back({"several paints", &BuySeveralPaints, [] {
+                             return BuyLook<Color, garage::CustomizablePartType::Cabin>() &&
+                                    BuyLook<Color, garage::CustomizablePartType::Cabin, 1>();
+                         }});
     for (const Purchase& purchase : purchases) {
         SCOPED_TRACE(purchase.name);
         const auto before = getMoney();
@@ -396,6 +431,38 @@ TEST_F(CloudPurchases, WhatSeveralMachinesBoughtIsPaidOnce) {
             EXPECT_EQ(CloudReceipts::GetNews(), "") << "he has read it where it came back";
         }
     }
+}
+
+TEST_F(CloudPurchases, WhatAnOlderVersionBoughtTooIsPaidOnce) {
+    const auto getMoney = [] { return std::pair(GetCash(), PlayerData::Instance()->keys); };
+    for (const Purchase& purchase : GetAllPurchases()) {
+        SCOPED_TRACE(purchase.name);
+        Drive("desk");
+        EXPECT_TRUE(purchase.buy());
+        const auto here = getMoney();
+        Save();
+        BuyInOlderVersion("lap", purchase);
+        const auto left = std::min(here, getMoney());
+        for (const char* machine : {"desk", "lap", "tablet", "desk", "lap"}) {
+            GoTo(machine);
+            Load();
+            EXPECT_EQ(getMoney(), left) << machine;
+        }
+    }
+}
+
+// He knows who has hired him. Of all else nothing tells who had bought it, once that machine has taken it over.
+TEST_F(CloudPurchases, ADriverIsPaidOnceAlsoWhenAnOlderVersionHearsOfHimFirst) {
+    Drive("desk");
+    EXPECT_TRUE(Hire());
+    Save();
+    BuyInOlderVersion("lap", {"driver", &Hire});
+    const int left = GetCash();
+    for (const char* machine : {"lap", "desk", "lap", "desk"}) {
+        GoTo(machine);
+        Load();
+    }
+    EXPECT_EQ(GetCash(), left);
 }
 
 // Neither the other one's skill nor its own purchases offer anything for sale again.
