@@ -8,6 +8,7 @@
 #include "game/liveops/cloud/CloudSlots.h"
 
 #include <algorithm>
+#include <utility>
 
 using garage::GarageSaveData;
 
@@ -29,8 +30,12 @@ void CloudBuses::RemoveSold(const std::vector<std::string>& gone) {
     GarageSaveData::MakeRoomForAll();
 }
 
+// Without its former paints, which older versions of the game don't know: else each bus would seem to have changed here
+// after an update.
 static std::string GetDigest(const garage::GarageSaveItem& bus) {
-    return CloudFolder::GetDigest(engine::ToJson(bus).Print());
+    engine::Json::Members members = engine::ToJson(bus).AsMembers();
+    std::erase_if(members, [](const auto& member) { return member.first == "formerPaints"; });
+    return CloudFolder::GetDigest(engine::Json(std::move(members)).Print());
 }
 
 std::vector<std::string> CloudBuses::GetDigests() {

@@ -22,6 +22,7 @@
 #include "game/garage/customization/LookShop.h"
 #include "game/garage/deals/BusDeals.h"
 #include "game/garage/record/GarageSaveData.h"
+#include "game/liveops/cloud/CloudBuses.h"
 #include "game/liveops/cloud/CloudFolder.h"
 #include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudSaveService.h"
@@ -216,6 +217,15 @@ TEST_F(Cloud, TheLastLevelIsPaidOnceHoweverOftenItIsCompleted) {
     levels.AddExp(5, false, "Ride");
     Load();
     EXPECT_EQ(std::pair(GetCash(), levels.GetCurrentExp()), std::pair(cash, experience + 5));
+}
+
+// What an older version wrote down of it, which knew of no former paints.
+TEST_F(Cloud, AfterAnUpdateABusIsStillKnownAsUntouched) {
+    const auto bus = std::make_shared<garage::GarageSaveItem>();
+    bus->uniqueID = "bus";
+    bus->formerPaints = {"red"};
+    GarageSaveData::Instance()->truckSaveDatas = {bus};
+    EXPECT_EQ(CloudBuses::GetDigests().front(), "7909de38d5f1f80544f479eb5c03f51e0cbaacb1470e8305f857048277400284");
 }
 
 // --- What can be had only once ---
