@@ -233,19 +233,28 @@ static void TakeOverGifts(PlayerData& own, const PlayerData& cloud) {
     }
 }
 
-// With its names, when he has paid for it.
+void PlayerData::TakeBrand(const PlayerData& other) {
+    brandColor = other.brandColor;
+    textColor = other.textColor;
+    skinColor = other.skinColor;
+    patternId = other.patternId;
+    companyName = other.companyName;
+    companyShortName = other.companyShortName;
+    companyWebsiteName = other.companyWebsiteName;
+}
+
+// All of it when he has paid for it. Where he did so on both devices, both get the same one.
 static void TakeNewestBrand(PlayerData& own, const PlayerData& cloud) {
-    if (cloud.brandings < own.brandings) {
-        return;
-    }
-    own.brandColor = cloud.brandColor;
-    own.textColor = cloud.textColor;
-    own.skinColor = cloud.skinColor;
-    own.patternId = cloud.patternId != 0 ? cloud.patternId : own.patternId;
-    if (cloud.brandings > own.brandings) {
-        own.companyName = cloud.companyName;
-        own.companyShortName = cloud.companyShortName;
-        own.companyWebsiteName = cloud.companyWebsiteName;
+    const auto getRank = [](const PlayerData& player) {
+        return std::tie(player.brandings, player.companyName, player.companyShortName, player.companyWebsiteName);
+    };
+    if (cloud.brandings == 0 && own.brandings == 0) {
+        own.brandColor = cloud.brandColor;
+        own.textColor = cloud.textColor;
+        own.skinColor = cloud.skinColor;
+        own.patternId = cloud.patternId != 0 ? cloud.patternId : own.patternId;
+    } else if (getRank(cloud) >= getRank(own)) {
+        own.TakeBrand(cloud);
         own.brandings = cloud.brandings;
     }
 }

@@ -138,6 +138,8 @@ struct PlayerData : foundation::SaveRecord<PlayerData> {
 
     void Check(foundation::RecordCheck& check);
 
+    void TakeBrand(const PlayerData& other); // its company's names, colours and pattern
+
     // The newcomer's ride counts as a job, and is neither quick nor a contract.
     std::int32_t GetFinishedContracts() const { return std::max(noOfJobFinished - noOfQuickJobsFinished - 1, 0); }
 

@@ -35,10 +35,9 @@ void FollowPlayer(const std::string& text) {
     player = *there;
     player.brandings = std::max(player.brandings, before.brandings); // older versions of the game don't count them
     PlayerData::ValidateOnlineData(&before);
-    player.brandColor = there->brandColor;
-    player.skinColor = there->skinColor;
-    player.textColor = there->textColor;
-    player.patternId = there->patternId;
+    if (!there->companyName.empty()) {
+        player.TakeBrand(*there);
+    }
 }
 
 namespace {

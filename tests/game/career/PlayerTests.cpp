@@ -151,6 +151,27 @@ TEST_F(PlayerTest, TakesOverWhatAnotherDeviceHasReached) {
     EXPECT_EQ(PlayerData::Instance()->companyName, "Cauvery") << "there, too, and later";
 }
 
+TEST_F(PlayerTest, ACompanyThatWasRenamedOnBothDevicesHasOneOfTheTwoBrandsOnBoth) {
+    const auto getBrand = [](const PlayerData& player) {
+        return std::tuple(player.companyName, player.companyShortName, player.companyWebsiteName, player.patternId,
+                          player.brandColor.r);
+    };
+    PlayerData desk;
+    desk.companyName = desk.companyShortName = desk.companyWebsiteName = "Kaveri";
+    desk.brandings = 1;
+    desk.patternId = 3;
+    PlayerData lap = desk;
+    lap.companyName = "Kaveri Express";
+    lap.patternId = 0;
+    lap.brandColor.r = 0.25f;
+    for (const auto& [own, other] : {std::pair(desk, lap), std::pair(lap, desk)}) {
+        *PlayerData::Instance() = own;
+        PlayerData::Save();
+        PlayerData::ValidateOnlineData(&other);
+        EXPECT_EQ(getBrand(*PlayerData::Instance()), getBrand(lap));
+    }
+}
+
 TEST_F(PlayerTest, TheOffersOfBothDevicesStandInOneLog) {
     PlayerStatsData::LogOffer("store", "keys", OfferOutcome::Shown);
     PlayerStatsData cloud = *PlayerStatsData::Instance();
