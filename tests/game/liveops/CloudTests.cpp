@@ -461,18 +461,27 @@ TEST_F(CloudPurchases, WhatAnOlderVersionBoughtTooIsPaidOnce) {
     }
 }
 
-// He knows who has hired him. Of all else nothing tells who had bought it, once that machine has taken it over.
-TEST_F(CloudPurchases, ADriverIsPaidOnceAlsoWhenAnOlderVersionHearsOfHimFirst) {
-    Drive("desk");
-    EXPECT_TRUE(Hire());
-    Save();
-    BuyInOlderVersion("lap", {"driver", &Hire});
-    const int left = GetCash();
-    for (const char* machine : {"lap", "desk", "lap", "desk"}) {
-        GoTo(machine);
-        Load();
+// Once it has taken over what was bought here, its copies tell nothing any more, but for drivers: they know who has
+// hired them. So each save looks at what others have written.
+TEST_F(CloudPurchases, WhatAnOlderVersionHearsOfFirstIsPaidOnceWhereItCanBeKnown) {
+    const std::pair<Purchase, bool> cases[] = {{{"driver", &Hire}, false}, {{"amenity", &BuyAmenity}, true}};
+    for (const auto& [purchase, isSeenInSave] : cases) {
+        SCOPED_TRACE(purchase.name);
+        Drive("desk");
+        EXPECT_TRUE(purchase.buy());
+        Save();
+        BuyInOlderVersion("lap", purchase);
+        const int left = GetCash();
+        if (isSeenInSave) {
+            GoTo("desk");
+            Save();
+        }
+        for (const char* machine : {"lap", "desk", "lap", "desk"}) {
+            GoTo(machine);
+            Load();
+        }
+        EXPECT_EQ(GetCash(), left);
     }
-    EXPECT_EQ(GetCash(), left);
 }
 
 // Neither the other one's skill nor its own purchases offer anything for sale again.
