@@ -454,7 +454,15 @@ TEST_F(SelfDriving, LetsGoFirstWhoWaitsForItWhereItWantsToDrive) {
     Put(standing, way, 20.0f, 0.0f, 0.0f);
     standing.SetKinematic(true);
     Await("it indicates", 40, [&] { return Bus().GetCurrentSpeed() < 0.5f && lights.BlinksRight(); });
+    Body& atKerb = AddVehicle();
+    atKerb.GetObject().SetPose(bus.TransformPoint({-3.3f, 1, 0}), bus.GetRotation());
+    atKerb.SetKinematic(true);
     Body& other = AddVehicle();
+    EXPECT_FALSE(World::StepFor(8, [&] {
+        other.GetObject().SetPose(bus.TransformPoint({3.3f, 1, -5}), bus.GetRotation());
+        other.SetVelocity(bus.GetForward() * 3.0f);
+        return !lights.BlinksRight();
+    })) << "others drive past it, and might let it in";
     other.GetObject().SetPose(bus.TransformPoint({3.3f, 1, 4}), bus.GetRotation());
     other.SetKinematic(true);
     Await("it lets him go first", 8, [&] { return !lights.BlinksRight(); });

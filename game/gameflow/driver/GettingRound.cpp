@@ -111,9 +111,10 @@ bool GettingRound::IsStoppedBeside() const {
     constexpr float betweenLanes = 1.5f, longest = 5.0f; // seconds
     constexpr float close = 2.0f;                        // metres
     const WhoIsAhead::Lead& lead = _ahead.GetLead();
-    const bool isAtCorner = lead.distance < _bus.GetNose() + close && lead.speed < OwnBus::standstill;
-    return (!_beside.IsFree() || isAtCorner) && _bus.GetWaited() >= betweenLanes &&
-           _bus.GetWaited() >= (IsBetweenLanes() ? betweenLanes : longest);
+    const bool isAtCorner =
+        _ahead.IsLeadOfTraffic() && lead.distance < _bus.GetNose() + close && lead.speed < OwnBus::standstill;
+    return _bus.GetWaited() >= betweenLanes && _bus.GetWaited() >= (IsBetweenLanes() ? betweenLanes : longest) &&
+           (isAtCorner || _beside.StandsSomebodyInItsWay());
 }
 
 // He keeps it from coming back into its own lane, or from changing to where its way leads, and may wait for it in turn:
@@ -125,7 +126,7 @@ void GettingRound::PassWhoStandsBeside() {
         return;
     }
     _nextTry = Time::GetNow() + pause;
-    if (!_lines.IsClear(_bus.GetNose() + past) || !_beside.StandsSomebodyThere()) {
+    if (!_lines.IsClear(_bus.GetNose() + past)) {
         return;
     }
     const float now = _place.GetNow();

@@ -26,10 +26,11 @@ void LightsAndWipers::Switch() {
     SwitchWipers();
 }
 
-// Somebody who stands where it wants to get, and perhaps waits for it, as where his lane ends: both would stand there.
+// Who stands where it wants to get perhaps waits for it, as where his lane ends: both would stand there. Others may
+// still let it in.
 bool LightsAndWipers::LetsGoFirst() const {
     constexpr float patience = 3.0f; // seconds
-    return _bus.GetWaited() > patience && !_beside.IsFree() && _beside.StandsSomebodyThere();
+    return _bus.GetWaited() > patience && _beside.StandsSomebodyInItsWay();
 }
 
 bool LightsAndWipers::WantsToBlink(int side) const {

@@ -17,15 +17,8 @@ using namespace engine;
 
 namespace gameflow {
 
-bool WhoIsBeside::StandsSomebodyThere() const {
-    constexpr float reach = 4.3f, room = 3.0f; // metres to the side, and before and behind the bus
-    std::array<Ref<Collider>, 32> found;
-    const auto near = _bus.FindVehicles({0, 1, 0}, {reach, 1, _bus.GetNose() + room}, found);
-    return std::ranges::any_of(near, [](const Ref<Collider>& each) {
-        const Ref<Body> body = each->GetComponentInParents<Body>();
-        return body && body->GetVelocity().Length() < OwnBus::standstill;
-    });
-}
+// Without him it would have more room.
+bool WhoIsBeside::StandsSomebodyInItsWay() const { return FindRoom(_place.GetWanted(), true) > _room; }
 
 bool WhoIsBeside::IsLaneFree(float aside) const {
     const float room = _place.MustComeBack() ? 2.0f : 6.0f; // metres before and behind it
@@ -47,13 +40,13 @@ static Bounds MeasureFrom(const SceneObject& bus, const Collider& collider, cons
                         along * own.extents.z + across * own.extents.x}};
 }
 
-float WhoIsBeside::FindRoom(float aside, bool isOnWayOut) const {
+float WhoIsBeside::FindRoom(float aside, bool ignoresStanding) const {
     const SceneObject& bus = _bus.GetObject();
     std::array<Ref<Collider>, 64> found;
     float nearest = infinity;
     for (const Ref<Collider>& collider : _bus.FindVehicles({0, 1, -15}, {12, 2, 30}, found)) {
         const Ref<Body> body = collider->GetComponentInParents<Body>();
-        if (!body || (isOnWayOut && body->GetVelocity().Length() < OwnBus::standstill)) {
+        if (!body || (ignoresStanding && body->GetVelocity().Length() < OwnBus::standstill)) {
             continue;
         }
         const Bounds other = MeasureFrom(bus, *collider, *body);

@@ -21,11 +21,11 @@ public:
     void Look(bool isOnWayOut) { _room = FindRoom(_place.GetWanted(), isOnWayOut); }
     float GetRoom() const { return _room; } // metres; infinite when nobody is in its way
     bool IsFree() const { return _room == engine::infinity; }
+    bool StandsSomebodyInItsWay() const; // others there are soon past it
 
-    // The same if it wanted to drive so far beside its lane.
-    float FindRoom(float aside, bool isOnWayOut = false) const;
+    // Metres, as GetRoom, if it wanted to drive so far beside its lane.
+    float FindRoom(float aside, bool ignoresStanding = false) const;
     bool IsLaneFree(float aside) const; // it would fit in there now
-    bool StandsSomebodyThere() const;   // on any side
 
 private:
     engine::Vector3 FindWayOf(engine::Vector3 other, engine::Vector3 velocity) const;
