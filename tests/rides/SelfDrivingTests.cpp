@@ -109,6 +109,7 @@ TEST_F(SelfDriving, LetsInWhoPullsInBeforeItAndMindsNobodyWhoOnlyComesAlong) {
           [&] { return bus.GetForwardSpeed() > 12.5f && IsStraight(driver); });
     const float speed = bus.GetForwardSpeed();
     EXPECT_LT(MeasureBrake({3.4f, 0, 30}, {-0.55f, 0, -11}, 1.2), 0.36f) << "somebody in his own lane comes along";
+    EXPECT_LT(MeasureBrake({-3.4f, 0, 14}, {0.4f, 0, 1.5f}, 0.8), 0.36f) << "somebody steers round a bus at its stop";
     EXPECT_GT(MeasureBrake({2.8f, 0, 3}, {-0.5f, 0, speed + 5}, 0.8), 0.4f) << "somebody overtakes and pulls in";
     EXPECT_GT(MeasureBrake({-4.6f, 0, 30}, {0.9f, 0, 1}, 0.8), 0.4f) << "a bus leaves its stop";
 }

@@ -127,27 +127,21 @@ bool WhoIsAhead::CanLetIn(float ahead) const {
     return _bus.GetHeldUpFor() < courtesy && ahead > _bus.GetNose() + halfBus + speed * speed / (2.0f * gentle);
 }
 
-// One from the other direction, or from farther aside, as a bus that leaves its stop, only if he gets there before they
-// have passed each other.
+// Whom it passes only if he gets there before that: he may also be getting round somebody within his own lane.
 bool WhoIsAhead::CutsIn(const Body& other) const {
-    constexpr float least = 0.35f;    // m/s to the side
-    constexpr float oncoming = -1.0f; // m/s along the lane
-    constexpr float beside = 1.5f;    // metres to the way of the bus
+    constexpr float least = 0.35f; // m/s to the side
+    constexpr float beside = 1.5f; // metres to the way of the bus
     const Vector3 place = other.GetObject().GetPosition();
     const float ahead = _bus.GetObject().InverseTransformPoint(place).z;
     const LaneSpot lane = _place.GetSpotAhead(ahead);
     const float across = Dot(lane.place - place, lane.GetRight());
     const float closing = Dot(other.GetVelocity(), lane.GetRight()) * std::copysign(1.0f, across);
-    const float along = Dot(other.GetVelocity(), lane.way);
     const float toWay = std::abs(across) - 2.0f * OwnBus::halfWidth;
     if (toWay < beside && Announces(other, across) && CanLetIn(ahead)) {
         return true; // else he has to wait
     }
-    if (closing < least || (along > oncoming && toWay < beside)) {
-        return closing > least;
-    }
-    const float pace = _bus.GetForwardSpeed() - along;
-    return pace > 0.0f && toWay < closing * ahead / pace;
+    const float pace = _bus.GetForwardSpeed() - Dot(other.GetVelocity(), lane.way);
+    return closing > least && toWay < (pace > 0.0f ? closing * ahead / pace : beside);
 }
 
 bool WhoIsAhead::IsLeadOfTraffic() const {
