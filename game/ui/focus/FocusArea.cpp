@@ -90,6 +90,8 @@ bool FocusArea::AwaitsPress() { return focus.guard.AwaitsPress(); }
 
 bool FocusArea::IsFirstLook() { return TakesKeys() && focus.guard.IsFirstLook(); }
 
+bool FocusArea::TakesEnter() { return TakesKeys() && focus.guard.TakesEnter(); }
+
 bool FocusArea::IsMarked() { return TakesKeys() && focus.guard.IsMarked(); }
 
 } // namespace ui

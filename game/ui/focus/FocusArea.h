@@ -82,13 +82,15 @@ public:
     // nothing.
     static void Interrupt();
     // So does a choice by which a late press or tap would lose much, as the smaller one of two pays. Who has only
-    // looked on so far may hurry much later what is over by now: his first press only brings the ring. Arrows already
-    // move it.
+    // looked on so far may hurry much later what is over by now: his first press only brings the ring. It is there
+    // before Enter does anything, as arrows already move it, and whoever sees nothing happen presses again.
     static void InterruptByChoice(bool hasOnlyLookedOn);
     static bool AwaitsPress(); // that first one
     // Keys that answer the menu do nothing yet.
     static bool IsFirstLook();
-    // The ring, and the key on its button: not before Enter would do something.
+    // The key on the ring's button: not before Enter would do something.
+    static bool TakesEnter();
+    // The ring: not before that either, but for such a choice.
     static bool IsMarked();
 
 private:

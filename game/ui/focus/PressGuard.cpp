@@ -39,13 +39,14 @@ void PressGuard::EachFrame(bool isMenuOpen) {
 
 void PressGuard::Interrupt() {
     _interruption.Begin(0.8);
-    _awaitsPress = false;
+    _awaitsPress = _isChoice = false;
 }
 
 void PressGuard::InterruptByChoice(bool hasOnlyLookedOn) {
     _interruption.Begin(1.5);
     EventSystem::HoldBack(0.8); // fingers look where they tap
     _awaitsPress = hasOnlyLookedOn;
+    _isChoice = true;
 }
 
 // All but arrows. Whether there was any, arrows included.

@@ -41,8 +41,9 @@ public:
     // Enter or the south button, and he has looked.
     bool TakePress(const Areas& open, const engine::Selectable& focus);
     bool IsFirstLook() const { return IsInterrupted() || !_ringLook.IsOver(); }
-    // A press counts now, or as soon as he has looked.
-    bool IsMarked() const { return !IsInterrupted() && (_keepsPress || (_ringLook.IsOver() && _streak.IsOver())); }
+    // Now, or as soon as he has looked.
+    bool TakesEnter() const { return !IsInterrupted() && (_keepsPress || (_ringLook.IsOver() && _streak.IsOver())); }
+    bool IsMarked() const { return TakesEnter() || (_isChoice && IsInterrupted() && !_awaitsPress); }
     bool AwaitsPress() const { return _awaitsPress; }
 
 private:
@@ -64,6 +65,7 @@ private:
     FirstLook _request;        // by the player, for what opens next
     FirstLook _interruption;   // he hasn't paused since
     bool _awaitsPress = false; // which does nothing else, as he has only looked on
+    bool _isChoice = false;    // what has interrupted him is marked before he can take it
     FirstLook _streak;         // of presses, which began behind a loading screen, on a reward or in a talk
     FirstLook _pressingOn;     // through what has no other way on, while the ring finds the next button there
     FirstLook _doubleTap;      // with what has brought the ring

@@ -110,7 +110,7 @@ void KeyCap::EachFrame() {
 }
 
 bool KeyCap::DoesNothingYet() const {
-    return isEnter ? FocusArea::TakesKeys() && !FocusArea::IsMarked() : FocusArea::IsFirstLook();
+    return isEnter ? FocusArea::TakesKeys() && !FocusArea::TakesEnter() : FocusArea::IsFirstLook();
 }
 
 bool KeyCap::IsFirstStep() const {

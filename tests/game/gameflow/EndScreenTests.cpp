@@ -184,10 +184,13 @@ TEST_F(EndScreenTest, WhoHurriesWhatIsLongOverSeesFirstWhatHisKeyTakes) {
         EXPECT_FALSE(ui::FocusArea::IsMarked()) << "as if his key took it";
         Input::InjectKey(Key::Enter, true);
         Input::InjectKey(Key::Enter, false); // between two frames
-        Wait(1);
+        Wait(0.1);
+        EXPECT_TRUE(ui::FocusArea::IsMarked()) << "he sees nothing happen, and presses again";
+        EXPECT_FALSE(ui::FocusArea::TakesEnter());
+        Wait(0.9);
         EXPECT_TRUE(Sees("Double it")) << "he has taken it";
         EXPECT_FALSE(prompt.IsActive());
-        EXPECT_TRUE(ui::FocusArea::IsMarked());
+        EXPECT_TRUE(ui::FocusArea::TakesEnter());
         if (arrow != Key::None) {
             Press(arrow);
         }
