@@ -5,9 +5,9 @@
 // it is the same wherever it is worked out, and counts once, however often that happens.
 //
 // The receipts travel in the header of the player's copy, as what is gone. Older versions of the game carry them along,
-// but keep none. So copies of the other records say how many receipts of each machine they have heard of: who has a
-// thing without having heard of its purchase has bought it, too, and gets a receipt here. Once such a machine has taken
-// over what was bought here, only drivers still say who has hired them.
+// but keep none. So copies of the other records say how many receipts of each machine they have heard of: if a machine
+// with such a version has a thing without having heard of its purchase, it has bought it, too, and gets a receipt here.
+// Once it has taken over what was bought here, only drivers still say who has hired them.
 
 #include "game/liveops/cloud/CloudShares.h"
 

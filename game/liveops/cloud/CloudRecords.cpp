@@ -133,11 +133,21 @@ void MergeSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies) {
     }
 }
 
+// Whether a machine has written something that isn't known here, and has an older version of the game, or had one when
+// it was last heard of: such a version counts no receipts.
+bool HasNewsOfOlderVersions(const CloudShares& heard, CloudShares& known) {
+    return std::ranges::any_of(heard, [&known](const CloudShare& share) {
+        const CloudShare* last = FindShare(known, share.installation);
+        const bool isNews = !last || last->count < share.count;
+        return isNews && (share.values.empty() || (last && last->values.empty()));
+    });
+}
+
 void KeepReceiptsForOlderVersions(const CloudFolder::Copies& all) {
     for (const auto& [name, copies] : all) {
         const CloudSlot& slot = *std::ranges::find(CloudSlot::GetAll(), name, &CloudSlot::name);
         for (const CloudCopy& copy : copies) {
-            if (KnowsMore(copy.header.shares, CloudMemory::Instance()->Get(name).shares)) {
+            if (HasNewsOfOlderVersions(copy.header.shares, CloudMemory::Instance()->Get(name).shares)) {
                 engine::Guarded("what was bought in " + copy.file.string(), [&] {
                     CloudReceipts::KeepForOlderVersions(slot.getSaleNames(copy.text), copy.header.shares);
                 });

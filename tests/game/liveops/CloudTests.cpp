@@ -11,6 +11,7 @@
 #include "game/career/milestones/MilestoneManager.h"
 #include "game/career/permits/StatePermitData.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/rewards/Gifts.h"
 #include "game/career/skills/SkillTree.h"
 #include "game/company/CompanyDeals.h"
 #include "game/company/HeadQuartersSaveData.h"
@@ -25,7 +26,10 @@
 #include "game/liveops/cloud/CloudBuses.h"
 #include "game/liveops/cloud/CloudFolder.h"
 #include "game/liveops/cloud/CloudReceipts.h"
+#include "game/liveops/cloud/CloudRecords.h"
 #include "game/liveops/cloud/CloudSaveService.h"
+#include "game/liveops/cloud/CloudShares.h"
+#include "game/liveops/cloud/CloudSlots.h"
 #include "game/ui/rewards/RewardData.h"
 
 #include <gtest/gtest.h>
@@ -376,6 +380,20 @@ protected:
         GarageSaveData::Instance()->truckSaveDatas.front()->formerPaints.clear();
         GarageSaveData::Save();
         Save();
+        ForgetReceipts();
+    }
+    // Copies of an older version say nothing of them.
+    void ForgetReceipts() {
+        for (auto& [name, copies] : CloudFolder::Read(cloud, CloudRecords::GetNames())) {
+            for (CloudCopy& copy : copies) {
+                CloudShare* own = FindShare(copy.header.shares, GetInstallation());
+                if (own && name != CloudSlot::player) {
+                    own->values.clear();
+                    const bool isBeside = copy.file.stem().string().ends_with(GetInstallation());
+                    CloudFolder::Write(cloud, name, copy.header, copy.text, {}, isBeside ? GetInstallation() : "");
+                }
+            }
+        }
     }
     // While he drives, without having heard of the other machine.
     void Drive(const std::string& machine) {
@@ -479,8 +497,28 @@ TEST_F(CloudPurchases, WhatAnOlderVersionHearsOfFirstIsPaidOnceWhereItCanBeKnown
         for (const char* machine : {"lap", "desk", "lap", "desk"}) {
             GoTo(machine);
             Load();
+            if (machine == std::string("lap")) {
+                ForgetReceipts();
+            }
         }
         EXPECT_EQ(GetCash(), left);
+    }
+}
+
+TEST_F(CloudPurchases, NothingComesBackForWhatTheOtherMachineGotAsAGift) {
+    Drive("desk");
+    EXPECT_TRUE((BuyLook<Wheel, garage::CustomizablePartType::Tyres>()));
+    const std::string all = ListPurchases();
+    const int left = GetCash();
+    Save();
+    Drive("lap");
+    EXPECT_TRUE(career::Gifts::Give({career::GiftKind::BusPart, "Exterior Wheel Tyres Type1"}));
+    Save();
+    for (const char* machine : {"desk", "lap", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), left) << machine;
+        EXPECT_EQ(ListPurchases(), all) << machine;
     }
 }
 
