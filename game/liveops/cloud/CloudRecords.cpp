@@ -41,6 +41,15 @@ bool IsTrue(const CloudCopy& copy) {
     return isTrue;
 }
 
+// What this installation has added to balances, also when it has a new name.
+void CountOwnShare(CloudShares& all) {
+    const std::string installation = GetInstallation();
+    if (!FindShare(all, installation)) {
+        all.push_back({.installation = installation});
+    }
+    CloudBalances::CountOwnShare(*FindShare(all, installation), all);
+}
+
 void TakeOverPlayer(const CloudSlot& slot, CloudSlotMemory& memory, const CloudCopy& copy) {
     const bool isFirst = memory.shares.empty();
     const bool isLost = IsLost(slot);
@@ -60,10 +69,7 @@ void TakeOverPlayer(const CloudSlot& slot, CloudSlotMemory& memory, const CloudC
     CloudBalances::KeepOwnShare(memory.shares, own);
     CloudBalances::Set(memory.shares, isFirst ? &here : nullptr);
     if (isFirst) { // another copy may follow, and needs to know what this installation adds
-        if (!FindShare(memory.shares, installation)) {
-            memory.shares.push_back({.installation = installation});
-        }
-        CloudBalances::CountOwnShare(*FindShare(memory.shares, installation), memory.shares);
+        CountOwnShare(memory.shares);
     }
     PlayerData::Save();
 }
@@ -121,8 +127,8 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory) 
 
 void MergeSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies) {
     CloudSlotMemory& memory = CloudMemory::Instance()->Get(slot.name);
-    if (CloudShare* own = slot.IsPlayer() ? FindShare(memory.shares, GetInstallation()) : nullptr) {
-        CloudBalances::CountOwnShare(*own, memory.shares); // before others' shares change what is this one's own
+    if (slot.IsPlayer() && !memory.shares.empty()) {
+        CountOwnShare(memory.shares); // before others' shares change what is this one's own
     }
     for (const CloudCopy& copy : copies) {
         const bool isNews = KnowsMore(copy.header.shares, memory.shares); // else it was written or read here before

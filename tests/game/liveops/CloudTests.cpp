@@ -709,6 +709,21 @@ TEST_F(Cloud, SpoiltAndDoubleCopiesCostNothing) {
     EXPECT_EQ(GetCash(), 6020);
 }
 
+// It has one when its settings were lost.
+TEST_F(Cloud, UnderANewNameAMachineKeepsWhatWasEarnedThere) {
+    GoTo("lap");
+    Earn(20);
+    Save();
+    GoTo("desk");
+    Earn(1000);
+    ForgetInstallation();
+    for (const char* machine : {"desk", "lap", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), 6020) << machine;
+    }
+}
+
 // One file after the other is spoilt or lost on one machine, each with its copy, and at last all of them.
 TEST_F(Cloud, ALostRecordComesBackAndCostsNobodyAnything) {
     using company::HeadQuartersSaveData;
