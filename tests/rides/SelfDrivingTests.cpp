@@ -82,6 +82,17 @@ protected:
         vehicle.SetVelocity(ahead * speed);
     }
 
+    // The one to the right of a way, so many metres along it.
+    static void EndLaneBeside(const gameflow::BusWay& way, float end) {
+        traffic::RuntimePathMergeSystem& roads = *traffic::RuntimePathMergeSystem::GetInstance();
+        for (float distance = end; distance < end + 200.0f; distance += 4.0f) {
+            const Vector3 ahead = (way.GetPlace(distance + 1.0f) - way.GetPlace(distance)).Normalized();
+            const Vector3 beside = way.GetPlace(distance) + Cross(Vector3::Up(), ahead) * 3.5f;
+            roads.GetPathQuery()->Disable(gameflow::FindLane(beside));
+        }
+        roads.RuntimePathRefreshCompleted.Raise();
+    }
+
     // The brake that it uses while somebody moves like that; places and speeds as seen from the bus when it begins.
     static float MeasureBrake(Vector3 place, Vector3 velocity, double seconds) {
         const SceneObject& bus = Bus().GetObject();
@@ -388,12 +399,7 @@ TEST_F(SelfDriving, GetsInBehindWhomItCantPassBeforeTheLaneBesideItsOwnEnds) {
     const VehicleController& bus = *Ride().bus->GetVehicleController();
     Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
     const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
-    traffic::RuntimePathMergeSystem& roads = *traffic::RuntimePathMergeSystem::GetInstance();
-    for (float distance = end; distance < end + 200.0f; distance += 4.0f) {
-        const Vector3 ahead = (way.GetPlace(distance + 1.0f) - way.GetPlace(distance)).Normalized();
-        roads.GetPathQuery()->Disable(gameflow::FindLane(way.GetPlace(distance) + Cross(Vector3::Up(), ahead) * 3.5f));
-    }
-    roads.RuntimePathRefreshCompleted.Raise();
+    EndLaneBeside(way, end);
     std::array<Body*, 8> others{};
     std::ranges::generate(others, [] { return &AddVehicle(); });
     const float begun = driver.GetDistance();
@@ -412,6 +418,38 @@ TEST_F(SelfDriving, GetsInBehindWhomItCantPassBeforeTheLaneBesideItsOwnEnds) {
     EXPECT_GT(farthestAside, 3.0f);
     EXPECT_LT(driver.GetDistanceOffCourse(), 0.5f);
     EXPECT_GT(slowest, 5.5f);
+}
+
+// He has got as fast as it is.
+TEST_F(SelfDriving, FallsBackBehindWhoStaysBesideItBeforeTheLaneThereEnds) {
+    constexpr float end = 420.0f, back = 380.0f; // metres along the way
+    for (const float beside : {2.0f, -3.0f}) {   // metres before the middle of the bus
+        SCOPED_TRACE(beside);
+        const gameflow::RideDriver& driver = DriveOnFrom(3, 800); // on a highway
+        const VehicleController& bus = *Ride().bus->GetVehicleController();
+        Await("the bus is fast", 60, [&] { return bus.GetForwardSpeed() > 12.5f; });
+        const gameflow::BusWay way{{driver.GetWayAhead().begin(), driver.GetWayAhead().end()}};
+        EndLaneBeside(way, end);
+        Body& other = AddVehicle();
+        const float begun = driver.GetDistance();
+        float distance = 50.0f; // along the way
+        float speed = 7.0f;     // m/s
+        float farthestAside = 0.0f;
+        float hardest = 0.0f;
+        Await("the lane ends soon", 60, [&] {
+            distance += speed * Time::GetDelta();
+            Put(other, way, distance, 0.0f, speed);
+            const float ahead = bus.GetObject().InverseTransformPoint(other.GetObject().GetPosition()).z;
+            speed = ahead < beside ? std::max(speed, bus.GetForwardSpeed()) : speed;
+            farthestAside = std::max(farthestAside, driver.GetDistanceOffCourse());
+            hardest = std::max(hardest, bus.input.GetBrake());
+            return driver.GetDistance() - begun > back;
+        });
+        EXPECT_GT(farthestAside, 3.0f);
+        EXPECT_LT(driver.GetDistanceOffCourse(), 0.5f);
+        EXPECT_LT(hardest, 0.4f);
+        World::Clear();
+    }
 }
 
 // As a bus at its stop.

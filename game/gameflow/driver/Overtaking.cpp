@@ -1,6 +1,8 @@
 #include "game/gameflow/driver/Overtaking.h"
 
 #include "engine/core/Time.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/Collider.h"
 #include "game/gameflow/driver/HaltBesideLane.h"
 #include "game/gameflow/driver/RoadBeside.h"
 #include "game/gameflow/driver/WaySearch.h"
@@ -153,7 +155,7 @@ void Overtaking::ComeBack() {
         return;
     }
     _place.SetLaneEnd(FindLaneEnd(beside, sight) - wayBack);
-    const Lead next = _ahead.Find(0.0f, GetNotice(0.0f));
+    const Lead next = FindNext();
     const bool isNear = next.distance < GetNotice(next.speed);
     if (isNear && IsWorthPassing(next)) {
         return;
@@ -164,6 +166,29 @@ void Overtaking::ComeBack() {
     } else if (_place.GetLaneEnd() < infinity) {
         _topSpeed = GetPaceBehind(next);
     }
+}
+
+// Whom it gets in behind: the next one in its own lane, or somebody beside it there, who isn't before its bumper. Not
+// whom it has half passed, if he falls back.
+Overtaking::Lead Overtaking::FindNext() const {
+    constexpr float sameSpeed = 0.5f; // m/s
+    const SceneObject& bus = _bus.GetObject();
+    const Vector3 ownLane{-_place.GetNow(), 1.2f, 0};
+    std::array<Ref<Collider>, 8> found;
+    Lead next = _ahead.Find(0.0f, GetNotice(0.0f));
+    for (const Ref<Collider>& collider : _bus.FindVehicles(ownLane, {1.5f, 0.6f, _bus.GetNose()}, found)) {
+        const Ref<Body> body = collider->GetComponentInParents<Body>();
+        if (!body) {
+            continue;
+        }
+        const float ahead = bus.InverseTransformPoint(body->GetObject().GetPosition()).z;
+        const float speed = Dot(body->GetVelocity(), bus.GetForward());
+        const bool fallsBack = ahead < 0.0f && speed < _bus.GetForwardSpeed() - sameSpeed;
+        if (ahead < next.distance && !fallsBack) {
+            next = {.distance = ahead, .speed = speed, .isFixed = false, .who = &body->GetObject()};
+        }
+    }
+    return next;
 }
 
 // Beside him it would stand at the end of the lane: it gets in behind him before that.

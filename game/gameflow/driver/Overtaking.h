@@ -45,6 +45,7 @@ private:
     bool IsKeptOut() const;
     void StayBeside();
     bool IsWorthPassing(const Lead& next) const;
+    Lead FindNext() const;
     float GetPaceBehind(const Lead& next) const;
 
     const OwnBus& _bus;
