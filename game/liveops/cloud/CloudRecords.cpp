@@ -162,10 +162,22 @@ void KeepReceiptsForOlderVersions(const CloudFolder::Copies& all) {
     }
 }
 
+// For what this machine has bought before its game was updated. Of paints its own record says nothing.
+void KeepOwnReceipts() {
+    for (const CloudSlot& slot : CloudSlot::GetAll()) {
+        CloudShares heard = CloudMemory::Instance()->Get(slot.name).shares;
+        if (CloudShare* own = FindShare(heard, GetInstallation()); own && own->values.empty()) {
+            own->values = {CloudReceipts::Count()};
+            CloudReceipts::KeepForOlderVersions(slot.getSaleNames(slot.getText()), heard);
+        }
+    }
+}
+
 // Between the player's own record, which brings others' receipts, and those with what he has bought: once they are
 // merged, nobody knows who has bought what.
 void SettlePurchases(const CloudFolder::Copies& all, bool merges) {
     KeepReceiptsForOlderVersions(all);
+    KeepOwnReceipts();
     CloudSlotMemory& player = CloudMemory::Instance()->Get(CloudSlot::player);
     if (merges && CloudReceipts::Refund(player)) {
         CloudBalances::Set(player.shares);

@@ -25,6 +25,7 @@
 #include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/CloudBuses.h"
 #include "game/liveops/cloud/CloudFolder.h"
+#include "game/liveops/cloud/CloudMemory.h"
 #include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudRecords.h"
 #include "game/liveops/cloud/CloudSaveService.h"
@@ -395,6 +396,28 @@ protected:
             }
         }
     }
+    // Bought here and in an older version on the lap, which has the current one when it starts again.
+    void ExpectPaidOnce(const Purchase& purchase, std::initializer_list<const char*> starts) {
+        const auto getMoney = [] { return std::pair(GetCash(), PlayerData::Instance()->keys); };
+        SCOPED_TRACE(purchase.name);
+        Drive("desk");
+        EXPECT_TRUE(purchase.buy());
+        const auto here = getMoney();
+        Save();
+        BuyInOlderVersion("lap", purchase);
+        for (CloudSlotMemory& slot : CloudMemory::Instance()->slots) {
+            if (CloudShare* own = FindShare(slot.shares, GetInstallation()); own && slot.name != CloudSlot::player) {
+                own->values.clear();
+            }
+        }
+        CloudMemory::Save();
+        const auto left = std::min(here, getMoney());
+        for (const char* machine : starts) {
+            GoTo(machine);
+            Load();
+            EXPECT_EQ(getMoney(), left) << machine;
+        }
+    }
     // While he drives, without having heard of the other machine.
     void Drive(const std::string& machine) {
         GoTo(machine);
@@ -462,20 +485,18 @@ TEST_F(CloudPurchases, WhatSeveralMachinesBoughtIsPaidOnce) {
 }
 
 TEST_F(CloudPurchases, WhatAnOlderVersionBoughtTooIsPaidOnce) {
-    const auto getMoney = [] { return std::pair(GetCash(), PlayerData::Instance()->keys); };
     for (const Purchase& purchase : GetAllPurchases()) {
-        SCOPED_TRACE(purchase.name);
-        Drive("desk");
-        EXPECT_TRUE(purchase.buy());
-        const auto here = getMoney();
-        Save();
-        BuyInOlderVersion("lap", purchase);
-        const auto left = std::min(here, getMoney());
-        for (const char* machine : {"desk", "lap", "tablet", "desk", "lap"}) {
-            GoTo(machine);
-            Load();
-            EXPECT_EQ(getMoney(), left) << machine;
-        }
+        ExpectPaidOnce(purchase, {"desk", "lap", "tablet", "desk", "lap"});
+    }
+}
+
+// Of paints its own record says nothing.
+TEST_F(CloudPurchases, WhatWasBoughtTooBeforeAnUpdateIsPaidOnce) {
+    std::vector<Purchase> purchases = GetAllPurchases();
+    std::erase_if(purchases,
+                  [](const Purchase& each) { return std::string(each.name).find("paint") != std::string::npos; });
+    for (const Purchase& purchase : purchases) {
+        ExpectPaidOnce(purchase, {"lap", "desk", "tablet", "lap", "desk"});
     }
 }
 
