@@ -109,7 +109,13 @@ void EmployeeSaveData::Fire(EmployeeID driver) {
     if (!item || item->employeeState == EmployeeState::Driving) {
         return;
     }
-    CollectionExtension::AddMissing(Instance()->endedHirings, item->hirings);
+    std::vector<std::string> ended = item->hirings;
+    for (const std::string& hiring : item->hirings) {
+        if (!hiring.starts_with(GetHiringPrefix(driver))) { // by an older version: GetSaleName counts it, too
+            ended.push_back(GetHiringPrefix(driver) + hiring);
+        }
+    }
+    CollectionExtension::AddMissing(Instance()->endedHirings, ended);
     std::erase_if(Instance()->employeeSaveDatas,
                   [driver](const EmployeeSaveItem& each) { return each.employeeID == driver; });
     Save();

@@ -162,8 +162,8 @@ void KeepReceiptsForOlderVersions(const CloudFolder::Copies& all) {
     }
 }
 
-// For what this machine has bought before its game was updated. Of paints its own record says nothing.
-void KeepOwnReceipts() {
+// For what this machine had bought before its game was updated. Of paints its own record says nothing.
+void KeepReceiptsFromBeforeUpdate() {
     for (const CloudSlot& slot : CloudSlot::GetAll()) {
         CloudShares heard = CloudMemory::Instance()->Get(slot.name).shares;
         if (CloudShare* own = FindShare(heard, GetInstallation()); own && own->values.empty()) {
@@ -177,7 +177,7 @@ void KeepOwnReceipts() {
 // merged, nobody knows who has bought what.
 void SettlePurchases(const CloudFolder::Copies& all, bool merges) {
     KeepReceiptsForOlderVersions(all);
-    KeepOwnReceipts();
+    KeepReceiptsFromBeforeUpdate();
     CloudSlotMemory& player = CloudMemory::Instance()->Get(CloudSlot::player);
     if (merges && CloudReceipts::Refund(player)) {
         CloudBalances::Set(player.shares);

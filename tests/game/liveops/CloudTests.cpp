@@ -526,6 +526,18 @@ TEST_F(CloudPurchases, WhatAnOlderVersionHearsOfFirstIsPaidOnceWhereItCanBeKnown
     }
 }
 
+// Else what he costs the second time would count as bought on both machines.
+TEST_F(CloudPurchases, WhoIsHiredAgainIsAnotherPurchaseAlsoIfAnOlderVersionHadHiredHim) {
+    using company::EmployeeSaveData;
+    constexpr auto driver = company::EmployeeID::Arjun;
+    for (const char* hiring : {"Arjun 1f3a", "5c07"}) {
+        EmployeeSaveData::Instance()->employeeSaveDatas = {{.employeeID = driver, .hirings = {hiring}}};
+        const std::string first = EmployeeSaveData::Instance()->GetSaleName(driver);
+        EmployeeSaveData::Fire(driver);
+        EXPECT_NE(EmployeeSaveData::Instance()->GetSaleName(driver), first) << hiring;
+    }
+}
+
 TEST_F(CloudPurchases, NothingComesBackForWhatTheOtherMachineGotAsAGift) {
     Drive("desk");
     EXPECT_TRUE((BuyLook<Wheel, garage::CustomizablePartType::Tyres>()));
