@@ -95,7 +95,7 @@ std::string MakeIdFromMachine() {
     return ToHex(Crypto::Sha256(source).substr(0, 16));
 }
 
-// Either of those above. With a damaged one all saves would seem to come from another device.
+// Either of those above. With a damaged one this would seem to be another device.
 bool IsId(std::string_view text) {
     return text.size() >= 32 && text.find_first_not_of("0123456789abcdef-") == std::string_view::npos;
 }
@@ -161,7 +161,7 @@ std::string Device::GetUniqueId() {
         const std::string made = MakeIdFromMachine();
         std::string error;
         if (!Files::WriteSafely(file, made + "\n", error)) {
-            Log::Error("The id of this device can't be kept, so that saves won't be readable next time: " + error);
+            Log::Error("The id of this device can't be kept, and may be another one next time: " + error);
         }
         return made;
     }();

@@ -6,7 +6,6 @@
 #include "engine/core/Format.h"
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
-#include "engine/device/Device.h"
 #include "game/foundation/saving/AES.h"
 #include "game/foundation/saving/KeyFile.h"
 
@@ -42,6 +41,8 @@ void WriteCopy(const std::string& fileName, std::string_view content) {
     std::error_code ignored;
     std::filesystem::remove(GetEarlierPath(fileName), ignored);
 }
+
+KeyFile GetPasswordFile() { return KeyFile(GetPath(passwordFile), KeyFile::Form::Record); }
 
 // Records from before they were encrypted are objects; their name is no cipher text.
 std::string GetTextForm(const BinaryValue& root) {
@@ -119,18 +120,24 @@ void SaveTextFile::AddConsoleCommands() {
 
 // --- The password of this installation ---
 
-void SaveTextFile::SaveTextFileInit() { passwordValue = LoadPassword(); }
+void SaveTextFile::SaveTextFileInit() {
+    passwordValue = LoadPassword();
+    areAllLost = passwordValue && !OpensRecords(*passwordValue);
+}
 
 std::optional<std::string> SaveTextFile::LoadPassword() {
-    KeyFile file(GetPath(passwordFile));
+    KeyFile file = GetPasswordFile();
     std::string password;
     std::string foreign; // that of another player, whose file was put here
-    const auto take = [&](const std::string& content) {
-        password = TakePassword(content);
-        if (!OpensRecords(password)) {
-            foreign = password;
+    const auto take = [&](const std::string& key) {
+        if (key.empty() || key.find_first_not_of("0123456789") != std::string::npos) {
+            throw CryptoError("what comes out is no password");
+        }
+        if (!OpensRecords(key)) {
+            foreign = key;
             throw CryptoError("it opens none of the records");
         }
+        password = key;
     };
     switch (file.Read(take)) {
     case KeyFile::Result::Taken:
@@ -150,15 +157,6 @@ std::optional<std::string> SaveTextFile::LoadPassword() {
         return foreign;
     }
     return ReplacePassword(file.GetReason());
-}
-
-std::string SaveTextFile::TakePassword(const std::string& content) {
-    const BinaryGraph graph = BinaryObjects::Read(content);
-    const std::string password = AES::Decrypt(GetTextForm(*graph.root), engine::Device::GetUniqueId());
-    if (password.empty() || password.find_first_not_of("0123456789") != std::string::npos) {
-        throw CryptoError("what comes out is no password");
-    }
-    return password;
 }
 
 std::optional<std::string> SaveTextFile::ReplacePassword(const std::string& reason) {
@@ -197,13 +195,9 @@ std::string SaveTextFile::CreatePassword() {
 // Nobody could read a record after a restart without it. It is written again when it found no room on the disk, or when
 // the folder went away during play.
 bool SaveTextFile::IsPasswordStored() {
-    const KeyFile file(GetPath(passwordFile));
-    if (file.Exists()) {
-        return true;
-    }
+    const KeyFile file = GetPasswordFile();
     std::string error;
-    const std::string content = BinaryObjects::WriteText(AES::Encrypt(*passwordValue, engine::Device::GetUniqueId()));
-    if (!file.Write(content, error)) {
+    if (!file.Exists() && !file.Write(*passwordValue, error)) {
         Log::Error("[SaveTextFile] SaveData failed for " + passwordFile + " (disk full / IO error): " + error);
         return false;
     }

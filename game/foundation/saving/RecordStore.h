@@ -64,6 +64,8 @@ public:
 
     // The records that were lost since the start of the game: the player is told.
     std::set<SaveGameEnum> startedAnew;
+    // All that were there at the start of the game, as their password is gone.
+    bool areAllLost = false;
     // Whether there is something that found no room on the disk yet, or nothing can be saved at all.
     bool HasUnsaved() const { return !_unsaved.empty() || !passwordValue; }
 
@@ -83,7 +85,6 @@ private:
 
     void SaveTextFileInit();
     std::optional<std::string> LoadPassword();
-    static std::string TakePassword(const std::string& content);
     std::optional<std::string> ReplacePassword(const std::string& reason);
     std::string CreatePassword();
     const std::string& GetPassword();

@@ -7,9 +7,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Text.h"
-#include "engine/device/Device.h"
 #include "game/foundation/logging/GameDebug.h"
-#include "game/foundation/saving/AES.h"
 #include "game/foundation/saving/BuildTexts.h"
 #include "game/foundation/saving/KeyFile.h"
 
@@ -24,8 +22,8 @@ namespace foundation {
 
 namespace {
 
-// The key of this installation, in a file of its own below Info, wrapped with the device's id. saving::SaveTextFile is
-// something else: the store of the player's records.
+// The key of this installation, in a file of its own below Info. saving::SaveTextFile is something else: the store of
+// the player's records.
 class SaveTextFile {
 public:
     static const std::string& GetKey(); // Base64, as the other one
@@ -38,7 +36,7 @@ public:
     static bool IsKeyStored(std::string& error);
 
 private:
-    static void TakeKey(const std::string& content);
+    static void TakeKey(const std::string& keyAndIv);
 
     static inline std::string _key;
     static inline std::string _initialVector;
@@ -99,8 +97,7 @@ bool SaveTextFile::IsKeyStored(std::string& error) {
         error = "there is no key";
         return false;
     }
-    const std::string plain = _key + std::string(separator) + _initialVector;
-    return file.Write(AES::Encrypt(plain, engine::Device::GetUniqueId()), error);
+    return file.Write(_key + std::string(separator) + _initialVector, error);
 }
 
 void SaveTextFile::LoadKeyAndIv() {
@@ -135,14 +132,13 @@ const std::string& SaveTextFile::GetIV() {
     return _initialVector;
 }
 
-void SaveTextFile::TakeKey(const std::string& content) {
-    const std::string plain = AES::Decrypt(content, engine::Device::GetUniqueId());
-    const std::size_t place = plain.find(separator);
+void SaveTextFile::TakeKey(const std::string& keyAndIv) {
+    const std::size_t place = keyAndIv.find(separator);
     if (place == std::string::npos) {
         throw std::invalid_argument("its separator is missing");
     }
-    const std::string key = plain.substr(0, place);
-    const std::string initialVector = plain.substr(place + separator.size());
+    const std::string key = keyAndIv.substr(0, place);
+    const std::string initialVector = keyAndIv.substr(place + separator.size());
     if (FromBase64(key).size() != Crypto::keySize || FromBase64(initialVector).size() != Crypto::blockSize) {
         throw std::invalid_argument("its key has the wrong length");
     }

@@ -1,9 +1,12 @@
 #include "game/ui/popups/CommonPopup.h"
 
+#include "engine/core/Files.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
 #include "game/foundation/saving/SaveRecord.h"
+
+#include <utility>
 
 using namespace engine;
 using foundation::saving::SaveGameEnum;
@@ -58,10 +61,21 @@ void CommonPopup::TellOfStart() {
 void CommonPopup::TellOfLoss(SaveGameEnum record) {
     const bool isMadeAnew = record == SaveGameEnum::RouteSaveData || record == SaveGameEnum::CheckPointSaveData ||
                             record == SaveGameEnum::JobSaveData; // he won't miss anything
-    if (_confirmationScreen && !isMadeAnew) {
+    if (!_confirmationScreen || isMadeAnew) {
+        return;
+    }
+    if (!SaveTextFile::Instance().areAllLost) {
         _confirmationScreen->InitializeOkay("Save Damaged",
                                             "A part of your progress couldn't be read, so it starts anew. The damaged "
                                             "file was kept beside your saves.",
+                                            "Okay");
+    } else if (!std::exchange(_hasToldOfAll, true)) {
+        _confirmationScreen->InitializeOkay("New Start",
+                                            "Your saves can't be opened on this computer, so you begin anew. They are "
+                                            "kept in " +
+                                                (Files::GetDataFolder() / "Temp").string() +
+                                                ". If you brought them from another computer, start this version of "
+                                                "the game there once, and copy them again.",
                                             "Okay");
     }
 }

@@ -32,6 +32,7 @@ private:
     void TellOfLoss(foundation::saving::SaveGameEnum record);
 
     static inline engine::Ref<CommonPopup> _instance;
+    bool _hasToldOfAll = false; // that none of his saves can be opened
 };
 
 } // namespace ui

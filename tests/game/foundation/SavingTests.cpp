@@ -182,6 +182,58 @@ TEST_F(SavingTest, ADamagedKeyComesBackFromItsCopy) {
     }
 }
 
+// Wherever the first start there ends, by a power cut or as the disk is full: the next computer may be the next one.
+TEST_F(SavingTest, ADataFolderAloneIsAllThatGoesToAnotherComputer) {
+    const std::string password = GetFile("AssetInfosNew");
+    const std::string key = Files::GetDataFolder() / "Info" / "AssetInfosNew.dat";
+    Store::Instance().SaveData("PlayerData2022", "progress");
+    SaveSystem::InitializeSaveSystem();
+    SaveSystem::SaveData("event", "won");
+    const std::string passwordHere = *Files::Read(password);
+    const std::string keyHere = *Files::Read(key);
+    const auto recode = [](const std::string& content, const std::string& from, const std::string& to) {
+        return content.starts_with('\0') ? BinaryObjects::WriteText(AES::Encrypt(
+                                               AES::Decrypt(BinaryObjects::Read(content).root->GetText(), from), to))
+                                         : AES::Encrypt(AES::Decrypt(content, from), to);
+    };
+    const auto opensAnywhere = [&recode](const std::string& file) {
+        for (const char* ending : {"", ".copy"}) {
+            try {
+                recode(*Files::Read(file + ending), *Files::Read(file + ".device"), "anywhere");
+                return true;
+            } catch (const CryptoError&) { // then the other one
+            }
+        }
+        return false;
+    };
+    EXPECT_TRUE(opensAnywhere(password) && opensAnywhere(key));
+    for (const char* lastWrite : {"", ".device", ".copy", " none"}) {
+        SCOPED_TRACE(lastWrite);
+        for (const std::string& file : {password, key}) {
+            for (const char* ending : {"", ".copy"}) {
+                Write(file + ending, recode(file == key ? keyHere : passwordHere, Device::GetUniqueId(), "old one"));
+            }
+            Write(file + ".device", "old one");
+            std::filesystem::create_directories(file + lastWrite + ".new/full");
+        }
+        for (const bool isStopped : {true, false}) {
+            Store::Reset();
+            SaveSystem::InitializeSaveSystem();
+            EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "progress");
+            EXPECT_EQ(SaveSystem::LoadData("event"), "won");
+            EXPECT_FALSE(Store::Instance().areAllLost);
+            for (const std::string& file : {password, key}) {
+                EXPECT_TRUE(opensAnywhere(file)) << file;
+                std::filesystem::remove_all(file + lastWrite + ".new");
+            }
+            if (!isStopped) {
+                EXPECT_EQ(Files::Read(password), passwordHere) << "older versions of the game know only this device";
+                EXPECT_EQ(Files::Read(key), keyHere);
+            }
+        }
+    }
+}
+
 // It is a good one, on the same machine, but it opens nothing here.
 TEST_F(SavingTest, APasswordFileOfAnotherPlayerLosesNothing) {
     const std::filesystem::path password = GetFile("AssetInfosNew");
@@ -217,6 +269,18 @@ TEST_F(SavingTest, AKeyThatCantBeReadJustNowIsNeverReplaced) {
     std::filesystem::remove(password);
     Write(password, bytes);
     EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "progress"); // in the same run
+
+    const std::string device = password.string() + ".device"; // nor one that only this file opens
+    const std::string key = AES::Decrypt(BinaryObjects::Read(bytes).root->GetText(), Device::GetUniqueId());
+    Write(password, BinaryObjects::WriteText(AES::Encrypt(key, "another device")));
+    std::filesystem::remove(password.string() + ".copy");
+    std::filesystem::remove(device);
+    std::filesystem::create_directory(device);
+    Store::Reset();
+    EXPECT_THROW(Store::Instance().SaveData("PlayerData2022", "anew"), CryptoError);
+    std::filesystem::remove(device);
+    Write(device, "another device");
+    EXPECT_EQ(Store::Instance().LoadDataString("PlayerData2022"), "progress");
 }
 
 TEST_F(SavingTest, AFolderThatVanishesDuringPlayIsMadeAnew) {
@@ -333,6 +397,7 @@ TEST_F(SavingTest, WhatCantBeReadIsKeptBeforeAnythingTakesItsPlace) {
     Store::Reset();
     LogRecorder log;
     EXPECT_FALSE(Store::Instance().LoadDataString("PlayerData2022"));
+    EXPECT_TRUE(Store::Instance().areAllLost);
     EXPECT_TRUE(log.Contains("no longer decrypts with this device id"));
     EXPECT_EQ(CountFiles(password.parent_path(), ".orphaned"), 1);
     EXPECT_TRUE(Store::Instance().SaveData("PlayerData2022", "a new start"));

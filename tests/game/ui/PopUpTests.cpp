@@ -8,6 +8,7 @@
 #include "game/career/currencies/CurrencyHelper.h"
 #include "game/career/currencies/MissingCurrencyPopup.h"
 #include "game/career/player/PlayerData.h"
+#include "game/career/player/PlayerStatsData.h"
 #include "game/foundation/saving/RecordStore.h"
 #include "game/ui/Icons.h"
 #include "game/ui/Theme.h"
@@ -303,6 +304,27 @@ TEST_F(PopUps, WarnOfAFullDevice) {
     EXPECT_EQ(answers, 2);
     Tap("Okay");
     EXPECT_FALSE(dialog.IsOpen());
+}
+
+TEST_F(PopUps, TellOnceWhereSavesLieThatCantBeOpened) {
+    using foundation::saving::SaveTextFile;
+    career::PlayerData::Save();
+    career::PlayerStatsData::Save();
+    for (const char* password : {"AssetInfosNew.dat", "AssetInfosNew.dat.copy"}) {
+        std::filesystem::remove(Files::GetDataFolder() / "Temp" / password);
+    }
+    SaveTextFile::Reset();
+    CommonPopup::Create();
+    career::PlayerData::Instance();
+    Wait();
+    EXPECT_TRUE(Sees("Your saves can't be opened on this computer, so you begin anew. They are kept in " +
+                     (Files::GetDataFolder() / "Temp").string() +
+                     ". If you brought them from another computer, start this version of the game there once, and copy "
+                     "them again."));
+    Tap("Okay");
+    career::PlayerStatsData::Instance();
+    Wait();
+    EXPECT_FALSE(CommonPopup::GetInstance()->GetConfirmationScreen()->IsOpen());
 }
 
 TEST_F(PopUps, TheKeyThatClosesANoticeDoesNothingElse) {
