@@ -99,6 +99,25 @@ void CloudBalances::Restore(const CloudShares& all) {
     });
 }
 
+bool CloudBalances::Forgive(CloudShares& all) {
+    CloudShare forgiven{.installation = "forgiven"};
+    const CloudShare* known = FindShare(all, forgiven.installation);
+    std::int64_t debts = 0;
+    std::int64_t total = 0;
+    for (std::size_t i = 0; i < std::size(balances); ++i) {
+        const std::int64_t debt = std::max<std::int64_t>(-SumOf(all, i), 0);
+        forgiven.values.push_back(ToBalance((known ? GetAt(known->values, i) : 0) + debt));
+        debts += debt;
+        total += forgiven.values.back();
+    }
+    if (debts == 0) {
+        return false;
+    }
+    forgiven.count = static_cast<std::int32_t>(std::min<std::int64_t>(total, CloudShare::mostWrites)); // it only grows
+    SetShare(all, std::move(forgiven));
+    return true;
+}
+
 bool CloudBalances::Match(const PlayerData& player, const CloudShares& all) {
     for (std::size_t i = 0; i < std::size(balances); ++i) {
         if (player.*balances[i] != ToBalance(SumOf(all, i))) {

@@ -24,6 +24,9 @@ public:
     // On top of the highest level that was reached anywhere. Levels that this brings are paid here; the last one, which
     // can be had again and again, isn't. What he has given for it on another machine is spent here, too.
     static void AddOthersExperience(const CloudShares& all);
+    // What several machines have spent together beyond what he had is a share of its own: so it is forgiven once,
+    // however many of them find it out. False when there is no such debt.
+    static bool Forgive(CloudShares& all);
     // Those of a record that was lost, with what he has earned since.
     static void Restore(const CloudShares& all);
 

@@ -27,9 +27,8 @@ static std::string GetSeal(CloudHeader header) {
 
 // Of more machines and things than anybody has.
 static bool IsEndless(const CloudHeader& header) {
-    constexpr std::size_t mostMachines = 100;
     constexpr std::size_t longest = 300; // of the names of what is gone
-    return header.shares.size() > mostMachines || header.gone.size() > CloudHeader::mostGone ||
+    return header.shares.size() > CloudHeader::mostShares || header.gone.size() > CloudHeader::mostGone ||
            std::ranges::any_of(header.gone, [](const std::string& thing) { return thing.size() > longest; }) ||
            std::ranges::any_of(header.shares, [](const CloudShare& share) {
                return share.count < 0 || share.count > CloudShare::mostWrites;

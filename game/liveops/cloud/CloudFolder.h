@@ -28,7 +28,8 @@ struct CloudShare {
 };
 
 struct CloudHeader {
-    static constexpr std::size_t mostGone = 10'000; // no copy with more is read
+    static constexpr std::size_t mostShares = 100;  // no copy with more is read
+    static constexpr std::size_t mostGone = 10'000; // nor one with more of these
 
     std::vector<CloudShare> shares = {}; // of all that this copy knows of
     std::vector<std::string> gone = {};  // buses that were sold anywhere; of the player's: see CloudReceipts.h

@@ -92,6 +92,21 @@ void CloudReceipts::Keep(const career::Sale& sale) {
 
 std::int32_t CloudReceipts::Count() { return Read(GetPlayer().gone).counts[GetInstallation()]; }
 
+void CloudReceipts::TakeAlong(const std::string& formerName) {
+    std::int32_t heard = 0;
+    for (CloudSlotMemory& slot : CloudMemory::Instance()->slots) {
+        const CloudShare* former = slot.name != CloudSlot::player ? FindShare(slot.shares, formerName) : nullptr;
+        heard = std::max(heard, former ? GetCount(*former) : 0);
+    }
+    const std::string buyer = " " + formerName + " ";
+    for (std::string& receipt : GetPlayer().gone) {
+        const std::size_t place = receipt.find(buyer);
+        if (place != std::string::npos && --heard < 0) {
+            receipt.replace(place, buyer.size(), " " + GetInstallation() + " ");
+        }
+    }
+}
+
 void CloudReceipts::KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard) {
     CloudSlotMemory& player = GetPlayer();
     Receipts receipts = Read(player.gone);

@@ -26,6 +26,8 @@ class CloudReceipts {
 public:
     static void Keep(const career::Sale& sale); // in the write of the purchase
     static std::int32_t Count();                // of this machine's
+    // Those of which nobody has heard go with this machine when it gets another name.
+    static void TakeAlong(const std::string& formerName);
     // `bought` is what a copy has that can be had only once, `heard` what it knows of.
     static void KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard);
     static bool Refund(CloudSlotMemory& player); // whether that changes his money

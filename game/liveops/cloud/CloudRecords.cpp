@@ -18,6 +18,7 @@
 
 using career::PlayerData;
 using engine::StoredSettings;
+using foundation::saving::SaveTextFile;
 
 namespace liveops {
 
@@ -125,6 +126,34 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory) 
     return {slot.name, {.shares = memory.shares, .gone = memory.gone}, std::move(text), ""};
 }
 
+// Whether somebody else writes under this name, or has done so here before a backup was put back.
+bool HasNewerCopy(const CloudFolder::Copies& all, CloudShares& known) {
+    const std::string name = GetInstallation();
+    const CloudShare* own = FindShare(known, name);
+    const std::int32_t count = own ? own->count : 0;
+    const auto copies = all.find(CloudSlot::player);
+    return copies != all.end() && std::ranges::any_of(copies->second, [&](const CloudCopy& copy) {
+               return std::ranges::any_of(copy.header.shares, [&](const CloudShare& share) {
+                   return share.installation == name && share.count > count;
+               });
+           });
+}
+
+// What is done in a copied data folder, or after a backup was put back, adds to what is done elsewhere under its name.
+void TakeNewNameIfNeeded(const CloudFolder::Copies& copies) {
+    CloudShares& known = CloudMemory::Instance()->Get(CloudSlot::player).shares;
+    if (!IsInstallationCopied() && !HasNewerCopy(copies, known)) {
+        return;
+    }
+    if (known.size() > CloudHeader::mostShares / 2) {
+        return; // some homes are made anew at each start: nobody could read the copy any more
+    }
+    const std::string former = GetInstallation();
+    ForgetInstallation();
+    CloudReceipts::TakeAlong(former);
+    StoredSettings::Save(); // last: after a power cut all of this happens again
+}
+
 void MergeSlot(const CloudSlot& slot, const std::vector<CloudCopy>& copies) {
     CloudSlotMemory& memory = CloudMemory::Instance()->Get(slot.name);
     if (slot.IsPlayer() && !memory.shares.empty()) {
@@ -179,7 +208,9 @@ void SettlePurchases(const CloudFolder::Copies& all, bool merges) {
     KeepReceiptsForOlderVersions(all);
     KeepReceiptsFromBeforeUpdate();
     CloudSlotMemory& player = CloudMemory::Instance()->Get(CloudSlot::player);
-    if (merges && CloudReceipts::Refund(player)) {
+    const bool isRefunded = merges && CloudReceipts::Refund(player);
+    const bool isForgiven = merges && CloudBalances::Forgive(player.shares);
+    if (isRefunded || isForgiven) {
         CloudBalances::Set(player.shares);
         PlayerData::Save();
     }
@@ -273,6 +304,7 @@ static std::vector<std::string> GetTexts() {
 }
 
 CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, bool merges, const std::string& agreed) {
+    TakeNewNameIfNeeded(copies);
     Result result;
     const std::vector<std::string> textsHere = merges ? GetTexts() : std::vector<std::string>();
     const int levelHere = PlayerData::Instance()->gameLevel;
@@ -306,6 +338,9 @@ CloudRecords::Result CloudRecords::Update(const CloudFolder::Copies& copies, boo
         career::LevelSystemSO::SetToldLevel(levelReached);
     }
     CloudMemory::KeepTwice();
+    if (SaveTextFile::Instance().HasUnsaved()) {
+        result.uploads.clear(); // after a restart they would seem to be another machine's, and count twice
+    }
     return result;
 }
 

@@ -167,6 +167,9 @@ Routine CloudSaveService::Run(bool isLoad) {
 }
 
 std::string CloudSaveService::DescribeEnd(bool isLoad) const {
+    if (foundation::saving::SaveTextFile::Instance().HasUnsaved()) {
+        return "Your progress can't be saved here just now, so the cloud waits, too.";
+    }
     if (isLoad && _wasFolderEmpty) {
         return "There was no progress in this folder. From now on yours is kept there.";
     }

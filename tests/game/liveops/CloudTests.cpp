@@ -97,6 +97,44 @@ protected:
         agrees ? Load() : Save();
         EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), "");
     }
+    // Each without having heard of the others: their sync program is late, and leaves a copy from each of them.
+    void PlayApart(const std::vector<std::string>& machines, const std::function<void()>& play) {
+        using namespace std::filesystem;
+        rename(cloud, root / "before");
+        create_directories(root / "after");
+        for (const std::string& machine : machines) {
+            copy(root / "before", cloud, copy_options::recursive);
+            GoTo(machine);
+            play();
+            World::Clear();
+            for (const directory_entry& file : directory_iterator(cloud)) {
+                copy_file(file, root / "after" / (file.path().stem().string() + " of " + machine + ".save"));
+            }
+            remove_all(cloud);
+        }
+        rename(root / "after", cloud);
+        remove_all(root / "before");
+    }
+    void BackUp(const std::string& machine) {
+        GoTo(machine);
+        Load();
+        World::Clear();
+        StoredSettings::Save();
+        std::filesystem::copy(root / machine, root / "backup", std::filesystem::copy_options::recursive);
+        Restart();
+    }
+    // In the place of the data folder, or over what is in it.
+    void PutBackupBack(const std::string& machine, bool isFolderNew) {
+        World::Clear();
+        if (isFolderNew) {
+            std::filesystem::remove_all(root / machine);
+        }
+        std::filesystem::copy(root / "backup", root / machine,
+                              std::filesystem::copy_options::recursive |
+                                  std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::remove_all(root / "backup");
+        Restart();
+    }
     static int GetCash() { return PlayerData::Instance()->cash; }
     static void Earn(int amount) { PlayerData::UpdateCash(amount); }
     static std::string Buy() {
@@ -755,6 +793,91 @@ TEST_F(Cloud, UnderANewNameAMachineKeepsWhatWasEarnedThere) {
         Load();
         EXPECT_EQ(GetCash(), 6020) << machine;
     }
+}
+
+// As when a home folder goes to a new computer, and the old one is still used.
+TEST_F(Cloud, ACopyOfTheDataFolderIsAnotherMachine) {
+    GoTo("desk");
+    Load();
+    StoredSettings::Save();
+    std::filesystem::copy(root / "desk", root / "new", std::filesystem::copy_options::recursive);
+    PlayApart({"desk", "new", "lap"}, [] {
+        Load();
+        Earn(1000);
+        Save();
+    });
+    for (const char* machine : {"desk", "new", "lap", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), 8000) << machine;
+    }
+}
+
+TEST_F(Cloud, WhatWasDoneSinceABackupCountsBesideWhatIsDoneAfterIt) {
+    int all = 5000;
+    for (const bool isFolderNew : {true, false}) {
+        for (const int amount : {1000, -700}) {
+            BackUp("desk");
+            Earn(amount);
+            Save();
+            PutBackupBack("desk", isFolderNew);
+            EXPECT_EQ(GetCash(), all);
+            Earn(20); // before the cloud is there again
+            all += amount + 20;
+            for (const char* machine : {"desk", "lap", "desk"}) {
+                GoTo(machine);
+                Load();
+                EXPECT_EQ(GetCash(), all) << machine << (isFolderNew ? ", " : ", in the same folder, ") << amount;
+            }
+        }
+    }
+}
+
+// What the next start finds here is older than what the cloud would have been told.
+TEST_F(Cloud, WhatWasSpentOnAFullDiskCountsOnce) {
+    const std::filesystem::path noRoom = root / "desk" / "Temp" / "AllTogether.dat.new";
+    GoTo("desk");
+    Earn(-700); // a small record still finds room
+    std::filesystem::create_directories(noRoom / "full");
+    for (int start = 0; start < 3; ++start) {
+        GoTo("desk");
+        Load();
+        EXPECT_EQ(GetCash(), 4300) << start;
+    }
+    std::filesystem::remove_all(noRoom);
+    for (const char* machine : {"desk", "lap", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), 4300) << machine;
+    }
+}
+
+// Each buys a bus for the money that sufficed for one. Then all of them find out at the same time.
+TEST_F(Cloud, WhatSeveralMachinesHaveSpentTooMuchIsForgivenOnce) {
+    GoTo("tablet");
+    CloudSaveService::Get()->SignIn(cloud);
+    Load();
+    EXPECT_EQ(GetCash(), 5000);
+    PlayApart({"desk", "lap", "tablet"}, [] {
+        Earn(-GetCash());
+        Buy();
+        Save();
+    });
+    PlayApart({"desk", "lap", "tablet"}, [] {
+        Load();
+        Save();
+    });
+    for (const char* machine : {"desk", "lap", "tablet", "desk"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), 0) << machine;
+        EXPECT_EQ(CountBuses(), 3u) << machine;
+    }
+    Earn(100);
+    Save();
+    GoTo("lap");
+    Load();
+    EXPECT_EQ(GetCash(), 100) << "nothing of it is owed any more";
 }
 
 // One file after the other is spoilt or lost on one machine, each with its copy, and at last all of them.
