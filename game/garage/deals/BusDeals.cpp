@@ -267,8 +267,10 @@ void BusDeals::Sell(const std::string& uniqueID, career::ICurrencyResolver& wall
     }
     const BusType best = GetBestClass();
     PlayerData::InOneWriteWith<GarageSaveData>([&] {
-        wallet.Add(GetSalePrice(*bus), ResourceArg::ItemTypeAndID("Bus", "BusSell"));
+        const career::ICurrencyResolver::Items price = GetSalePrice(*bus);
+        wallet.Add(price, ResourceArg::ItemTypeAndID("Bus", "BusSell"));
         GarageSaveData::DeleteTruckSaveData(uniqueID);
+        OnSold.Raise(uniqueID, price);
     });
     if (GetBestClass() != best) {
         company::CompanyDeals::RefreshContracts();

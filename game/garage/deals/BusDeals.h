@@ -1,6 +1,7 @@
 #pragma once
 // BusDeals: buying and selling the player's buses, and the slots that they need.
 
+#include "engine/core/Event.h"
 #include "game/career/currencies/ICurrencyResolver.h"
 #include "game/garage/catalogue/VehicleInfoSO.h"
 #include "game/garage/record/GarageSaveData.h"
@@ -70,6 +71,8 @@ public:
     // Cash; of a model that the game no longer has, what its parts were worth. None when nobody knows that.
     static career::ICurrencyResolver::Items GetSalePrice(const GarageSaveItem& bus);
     static void Sell(const std::string& uniqueID, career::ICurrencyResolver& wallet);
+    // In the write of the sale: the bus, and what he got for it.
+    static inline engine::Event<const std::string&, const career::ICurrencyResolver::Items&> OnSold;
 
     // At start-up: how buses and parts of them are given.
     static void RegisterGifts();

@@ -27,31 +27,39 @@ using Price = std::pair<std::size_t, std::int32_t>; // its currency, and how muc
 
 constexpr const char* olderVersions = "older"; // the buyer: they all count as one
 
+// Purchases and sold buses are counted apart, as older versions of the game know only the first.
+using Counts = std::array<std::int32_t, 2>;
+
 struct Receipt {
     Price price = {};
     std::string buyer = {};
+    std::string thing = {};
     std::int32_t number = 0; // among those of its buyer: they stay in their order wherever they go
+
+    std::size_t GetKind() const { return price.second < 0 ? 1 : 0; } // its place among counts
 };
 
 std::string Write(const Price& price, const std::string& buyer, const std::string& thing) {
     return engine::Format("{0} {1} {2} {3}", price.first, price.second, buyer, thing);
 }
 
+bool TryRead(const std::string& line, Receipt& receipt) {
+    std::istringstream text(line);
+    return text >> receipt.price.first >> receipt.price.second >> receipt.buyer &&
+           std::getline(text >> std::ws, receipt.thing) && receipt.price.first < currencies.size();
+}
+
 struct Receipts {
     std::map<std::string, std::vector<Receipt>> things;
-    std::map<std::string, std::int32_t> counts; // by buyer
+    std::map<std::string, Counts> counts; // by buyer
 };
 
 Receipts Read(const std::vector<std::string>& lines) {
     Receipts receipts;
-    for (const std::string& receipt : lines) {
-        std::istringstream text(receipt);
-        Receipt read;
-        std::string thing;
-        if (text >> read.price.first >> read.price.second >> read.buyer && std::getline(text >> std::ws, thing) &&
-            read.price.first < currencies.size() && read.price.second >= 0) {
-            read.number = ++receipts.counts[read.buyer];
-            receipts.things[thing].push_back(std::move(read));
+    for (const std::string& line : lines) {
+        if (Receipt receipt; TryRead(line, receipt)) {
+            receipt.number = ++receipts.counts[receipt.buyer][receipt.GetKind()];
+            receipts.things[receipt.thing].push_back(std::move(receipt));
         }
     }
     return receipts;
@@ -61,7 +69,7 @@ Receipts Read(const std::vector<std::string>& lines) {
 std::map<std::string, Price> GetPrices(const std::vector<Receipt>& receipts) {
     std::map<std::string, Price> prices;
     for (const Receipt& receipt : receipts) {
-        Price& known = prices[receipt.buyer];
+        Price& known = prices.try_emplace(receipt.buyer, receipt.price).first->second;
         known = std::max(known, receipt.price);
     }
     return prices;
@@ -69,55 +77,75 @@ std::map<std::string, Price> GetPrices(const std::vector<Receipt>& receipts) {
 
 CloudSlotMemory& GetPlayer() { return CloudMemory::Instance()->Get(CloudSlot::player); }
 
+std::int32_t ToShare(std::int64_t sum) {
+    constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max();
+    return static_cast<std::int32_t>(std::clamp(sum, -most, most));
+}
+
 // How many of this installation's receipts a copy has heard of.
-std::int32_t GetCount(const CloudShare& share) { return share.values.empty() ? 0 : share.values.front(); }
+Counts GetCounts(const CloudShare& share) {
+    Counts counts{};
+    std::copy_n(share.values.begin(), std::min(share.values.size(), counts.size()), counts.begin());
+    return counts;
+}
 
 } // namespace
 
-void CloudReceipts::Keep(const career::Sale& sale) {
-    const auto currency =
-        static_cast<std::size_t>(std::ranges::find(currencies, sale.price.itemBuyValue) - currencies.begin());
-    if (sale.notes.once.empty() || currency == currencies.size() || !CloudMemory::IsKept()) {
+static void KeepAll(ItemBuyValue value, const std::map<std::string, std::int32_t>& prices) {
+    const auto currency = static_cast<std::size_t>(std::ranges::find(currencies, value) - currencies.begin());
+    if (prices.empty() || currency == currencies.size() || !CloudMemory::IsKept()) {
         return;
     }
     CloudSlotMemory& player = GetPlayer();
     if (player.shares.empty()) {
         return; // what was spent before he signed in isn't taken from what his other machines have
     }
-    for (const auto& [thing, price] : sale.notes.once) {
+    for (const auto& [thing, price] : prices) {
         player.gone.push_back(Write({currency, price}, GetInstallation(), thing));
     }
     CloudMemory::Save();
 }
 
-std::int32_t CloudReceipts::Count() { return Read(GetPlayer().gone).counts[GetInstallation()]; }
+void CloudReceipts::Keep(const career::Sale& sale) { KeepAll(sale.price.itemBuyValue, sale.notes.once); }
+
+void CloudReceipts::KeepOfSoldBus(const std::string& id, const std::vector<career::ItemBuyValueData>& price) {
+    for (const career::ItemBuyValueData& part : price) {
+        KeepAll(part.itemBuyValue,
+                {{engine::Format("sold {0} {1}", engine::ToText(part.itemBuyValue), id), -part.buyingValue}});
+    }
+}
+
+std::vector<std::int32_t> CloudReceipts::Count() {
+    const Counts counts = Read(GetPlayer().gone).counts[GetInstallation()];
+    return {counts.begin(), counts.end()};
+}
 
 void CloudReceipts::TakeAlong(const std::string& formerName) {
-    std::int32_t heard = 0;
+    Counts heard{};
     for (CloudSlotMemory& slot : CloudMemory::Instance()->slots) {
         const CloudShare* former = slot.name != CloudSlot::player ? FindShare(slot.shares, formerName) : nullptr;
-        heard = std::max(heard, former ? GetCount(*former) : 0);
+        heard = former ? std::max(heard, GetCounts(*former)) : heard;
     }
-    const std::string buyer = " " + formerName + " ";
-    for (std::string& receipt : GetPlayer().gone) {
-        const std::size_t place = receipt.find(buyer);
-        if (place != std::string::npos && --heard < 0) {
-            receipt.replace(place, buyer.size(), " " + GetInstallation() + " ");
+    for (std::string& line : GetPlayer().gone) {
+        Receipt receipt;
+        if (TryRead(line, receipt) && receipt.buyer == formerName && --heard[receipt.GetKind()] < 0) {
+            line = Write(receipt.price, GetInstallation(), receipt.thing);
         }
     }
+    CloudMemory::Save();
 }
 
 void CloudReceipts::KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard) {
     CloudSlotMemory& player = GetPlayer();
     Receipts receipts = Read(player.gone);
     const bool isAhead = std::ranges::any_of(
-        heard, [&](const CloudShare& share) { return GetCount(share) > receipts.counts[share.installation]; });
+        heard, [&](const CloudShare& share) { return GetCounts(share)[0] > receipts.counts[share.installation][0]; });
     if (isAhead) {
         return; // the receipts are still on their way
     }
     const auto isHeard = [&heard](const Receipt& receipt) {
         const auto buyer = std::ranges::find(heard, receipt.buyer, &CloudShare::installation);
-        return receipt.buyer == olderVersions || (buyer != heard.end() && receipt.number <= GetCount(*buyer));
+        return receipt.buyer == olderVersions || (buyer != heard.end() && receipt.number <= GetCounts(*buyer)[0]);
     };
     std::map<std::string, std::ptrdiff_t> purchases;
     for (const std::string& name : bought) {
@@ -132,35 +160,47 @@ void CloudReceipts::KeepForOlderVersions(const std::vector<std::string>& bought,
     }
 }
 
-bool CloudReceipts::Refund(CloudSlotMemory& player) {
-    std::array<std::int64_t, currencies.size()> sums{};
-    CloudShare refunds{.installation = "refunds"};
-    for (const auto& [thing, receipts] : Read(player.gone).things) {
-        const std::map<std::string, Price> prices = GetPrices(receipts);
+// Whatever the copies say of it. False when that is known.
+static bool Correct(CloudShares& all, CloudShare share) {
+    const CloudShare* known = FindShare(all, share.installation);
+    const bool isNew = known ? known->values != share.values : share.count > 0;
+    if (known || isNew) {
+        SetShare(all, std::move(share));
+    }
+    return isNew;
+}
+
+// What comes back of purchases, and what goes again of sold buses.
+static std::array<CloudShare, 2> WorkOutShares(const std::vector<std::string>& receipts) {
+    std::array<CloudShare, 2> shares{CloudShare{.installation = "refunds"}, CloudShare{.installation = "resales"}};
+    for (CloudShare& share : shares) {
+        share.values.resize(currencies.size());
+    }
+    for (const auto& [thing, all] : Read(receipts).things) {
+        CloudShare& share = shares[all.front().GetKind()];
+        const std::map<std::string, Price> prices = GetPrices(all);
         const auto cheapest = std::ranges::min_element(prices, {}, [](const auto& each) { return each.second; });
         for (auto each = prices.begin(); each != prices.end(); ++each) {
             if (each != cheapest) {
-                sums[each->second.first] += each->second.second;
-                ++refunds.count;
+                std::int32_t& sum = share.values[each->second.first];
+                sum = ToShare(std::int64_t{sum} + each->second.second);
+                ++share.count;
             }
         }
     }
+    return shares;
+}
+
+bool CloudReceipts::Refund(CloudSlotMemory& player) {
+    const auto [refunds, resales] = WorkOutShares(player.gone);
     const CloudShare* known = FindShare(player.shares, refunds.installation);
-    if (!known && refunds.count == 0) {
-        return false;
-    }
-    player.refunded.resize(sums.size());
-    for (std::size_t i = 0; i < sums.size(); ++i) {
-        const std::int64_t sum = std::min<std::int64_t>(sums[i], std::numeric_limits<std::int32_t>::max());
+    player.refunded.resize(currencies.size());
+    for (std::size_t i = 0; i < currencies.size(); ++i) {
         const std::int64_t before = known && i < known->values.size() ? known->values[i] : 0;
-        player.refunded[i] += std::max<std::int64_t>(sum - before, 0);
-        refunds.values.push_back(static_cast<std::int32_t>(sum));
+        player.refunded[i] += std::max<std::int64_t>(refunds.values[i] - before, 0);
     }
-    const bool isNew = !known || known->values != refunds.values;
-    // Whatever the copies say of it.
-    std::erase_if(player.shares, [&](const CloudShare& share) { return share.installation == refunds.installation; });
-    player.shares.push_back(std::move(refunds));
-    return isNew;
+    const bool isRefunded = Correct(player.shares, refunds);
+    return Correct(player.shares, resales) || isRefunded;
 }
 
 std::string CloudReceipts::GetNews() {

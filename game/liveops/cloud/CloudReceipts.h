@@ -4,6 +4,9 @@
 // money is a share of its own among those of his machines (see CloudShares.h), and follows from the receipts alone: so
 // it is the same wherever it is worked out, and counts once, however often that happens.
 //
+// A bus that was sold on two machines is paid once in the same way: what he got for it is a price below 0. What that
+// takes is another share, as older versions of the game work out the first one without it.
+//
 // The receipts travel in the header of the player's copy, as what is gone. Older versions of the game carry them along,
 // but keep none. So copies of the other records say how many receipts of each machine they have heard of: if a machine
 // with such a version has a thing without having heard of its purchase, it has bought it, too, and gets a receipt here.
@@ -15,8 +18,9 @@
 #include <vector>
 
 namespace career {
+struct ItemBuyValueData;
 struct Sale;
-}
+} // namespace career
 
 namespace liveops {
 
@@ -25,7 +29,8 @@ struct CloudSlotMemory;
 class CloudReceipts {
 public:
     static void Keep(const career::Sale& sale); // in the write of the purchase
-    static std::int32_t Count();                // of this machine's
+    static void KeepOfSoldBus(const std::string& id, const std::vector<career::ItemBuyValueData>& price);
+    static std::vector<std::int32_t> Count(); // of this machine's: purchases, sold buses
     // Those of which nobody has heard go with this machine when it gets another name.
     static void TakeAlong(const std::string& formerName);
     // `bought` is what a copy has that can be had only once, `heard` what it knows of.

@@ -115,7 +115,7 @@ CloudRecords::Upload MakeUpload(const CloudSlot& slot, CloudSlotMemory& memory) 
     if (slot.IsPlayer()) {
         CloudBalances::CountOwnShare(own, memory.shares);
     } else {
-        own.values = {CloudReceipts::Count()};
+        own.values = CloudReceipts::Count();
     }
     if (slot.IsGarage()) {
         memory.busDigests = CloudBuses::GetDigests();
@@ -196,7 +196,7 @@ void KeepReceiptsFromBeforeUpdate() {
     for (const CloudSlot& slot : CloudSlot::GetAll()) {
         CloudShares heard = CloudMemory::Instance()->Get(slot.name).shares;
         if (CloudShare* own = FindShare(heard, GetInstallation()); own && own->values.empty()) {
-            own->values = {CloudReceipts::Count()};
+            own->values = CloudReceipts::Count();
             CloudReceipts::KeepForOlderVersions(slot.getSaleNames(slot.getText()), heard);
         }
     }

@@ -11,6 +11,7 @@
 #include "game/career/currencies/Sale.h"
 #include "game/foundation/PersistentService.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/garage/deals/BusDeals.h"
 #include "game/liveops/cloud/CloudReceipts.h"
 #include "game/liveops/cloud/CloudRecords.h"
 
@@ -58,6 +59,10 @@ void CloudSaveService::WhenCreated() {
             CloudReceipts::Keep(sale);
             SaveData();
         }
+    });
+    garage::BusDeals::OnSold.Add(this, [this](const std::string& bus, const auto& price) {
+        CloudReceipts::KeepOfSoldBus(bus, price);
+        SaveData();
     });
 }
 

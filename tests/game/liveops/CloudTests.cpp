@@ -576,6 +576,65 @@ TEST_F(CloudPurchases, WhoIsHiredAgainIsAnotherPurchaseAlsoIfAnOlderVersionHadHi
     }
 }
 
+TEST_F(CloudPurchases, ABusThatSeveralMachinesHaveSoldIsPaidOnce) {
+    GoTo("desk");
+    Buy(); // so that he keeps one
+    Save();
+    for (const char* machine : {"lap", "tablet"}) {
+        GoTo(machine);
+        Load();
+        Save();
+    }
+    const std::string bus = GetFirstBus();
+    int paid = 0;
+    for (const char* machine : {"desk", "lap", "tablet"}) {
+        GoTo(machine);
+        CloudSaveService::Get();
+        garage::BusDeals::Sell(bus, wallet);
+        paid = GetCash();
+        Save();
+    }
+    for (const char* machine : {"tablet", "desk", "lap", "tablet"}) {
+        GoTo(machine);
+        Load();
+        EXPECT_EQ(GetCash(), paid) << machine;
+        EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), "") << "he loses nothing";
+        EXPECT_EQ(CountBuses(), 1u) << machine;
+    }
+}
+
+TEST_F(CloudPurchases, WhatIsBoughtAndSoldOnceMoreAfterABackupWasPutBackIsPaidOnce) {
+    constexpr std::pair<bool, world::StateID> cases[] = {{true, world::StateID::Kerala},
+                                                         {false, world::StateID::Maharashtra}};
+    for (const auto& [isFolderNew, state] : cases) {
+        SCOPED_TRACE(isFolderNew);
+        GoTo("desk");
+        Buy(); // so that he keeps one
+        Save();
+        BackUp("desk");
+        const std::string bus = GetFirstBus();
+        const auto trade = [&bus, permit = state] {
+            CloudSaveService::Get();
+            EXPECT_TRUE(company::CompanyDeals::TryBuyPermit(permit, wallet, ""));
+            garage::BusDeals::Sell(bus, wallet);
+        };
+        trade();
+        Save();
+        PutBackupBack("desk", isFolderNew);
+        trade();
+        const int left = GetCash();
+        for (const char* machine : {"desk", "lap", "desk"}) {
+            GoTo(machine);
+            Load();
+            if (machine == std::string("lap")) {
+                CloudSaveService::Get()->Answer(true); // that the bus is sold
+                Load();
+            }
+            EXPECT_EQ(GetCash(), left) << machine;
+        }
+    }
+}
+
 TEST_F(CloudPurchases, NothingComesBackForWhatTheOtherMachineGotAsAGift) {
     Drive("desk");
     EXPECT_TRUE((BuyLook<Wheel, garage::CustomizablePartType::Tyres>()));
@@ -1266,6 +1325,11 @@ TEST_F(Cloud, AForgedCopyTakesNothing) {
          [&](auto& header, auto& text) {
              header.shares.push_back({.installation = "refunds", .count = 1'000, .values = {-1000}});
              text = rewrite(text, [](PlayerData& player) { player.cash -= 1000; });
+         }},
+        {"a bus that was sold twice elsewhere",
+         [](auto& header, auto&) {
+             header.gone.push_back("0 -2147483647 x sold Cash a");
+             header.gone.push_back("0 -2147483647 y sold Cash a");
          }},
         {"as many purchases as a copy may hold", addReceipts("office")},
         {"others, which find no room beside them", addReceipts("permit")},
