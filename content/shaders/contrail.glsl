@@ -1,11 +1,10 @@
 // Lines that aircraft leave high in the sky, as wide strips that go with the eye. Clouds stand before them.
 
 #include "frame.glsl"
+#include "heaps.glsl"
 
 uniform vec4 _SW_ContrailA[4]; // km around the eye: the aircraft, and where it flies
 uniform vec4 _SW_ContrailB[4]; // km of trail, how it widens, how much of it shows, how much of the aircraft
-uniform sampler2D _HeapTex;
-uniform float _HasClouds;
 
 const float flightHeight = 10.0; // km
 
@@ -14,7 +13,7 @@ layout(location = 0) in vec3 vertexPosition; // how far behind the aircraft, sid
 
 out vec3 view;
 out vec2 place;
-flat out vec2 shown;
+out float shown;
 
 void main() {
     vec4 flight = _SW_ContrailA[int(vertexPosition.z)];
@@ -26,25 +25,24 @@ void main() {
     ground += vec2(-flight.w, flight.z) * (width * vertexPosition.y);
     view = normalize(vec3(ground.x, flightHeight, ground.y));
     place = vec2(behind, vertexPosition.y);
-    shown = look.zw;
-    gl_Position = shown.x > 0.0 ? offsetToClip * vec4(view * (0.97 * cameraPosition.w), 1.0) : vec4(0.0, 0.0, -2.0, 1.0);
+    shown = look.z * smoothstep(1.0, 0.75, vertexPosition.x); // its old end runs out
+    gl_Position = look.z > 0.0 ? offsetToClip * vec4(view * (0.97 * cameraPosition.w), 1.0) : vec4(0.0, 0.0, -2.0, 1.0);
 }
 #endif
 
 #ifdef FRAGMENT
 in vec3 view;
 in vec2 place;
-flat in vec2 shown;
+in float shown;
 layout(location = 0) out vec4 pixel;
 
 void main() {
     vec3 ahead = normalize(view);
-    float turn = atan(-ahead.z, ahead.x) * 0.31830989;
-    float before = textureLod(_HeapTex, vec2(turn - 3.0 * (cloudWind.x + cloudWind.y), clamp(ahead.y, 0.0, 0.598) / 0.6), 0.0).a;
+    float before = GetHeaps(GetTurn(ahead), ahead.y, gl_FragCoord.xy * pictureSize.zw).a;
     float soft = 1.0 - place.y * place.y;
     float puffs = 0.6 + 0.8 * texture(_NoiseTex, vec2(place.x * 0.11, place.y * 0.06)).r;
     float old = exp(-0.018 * place.x) * smoothstep(0.0, 0.4, place.x);
-    float alpha = shown.x * soft * puffs * old * (1.0 - before * _HasClouds) * (1.0 - weather.y) * smoothstep(0.06, 0.16, ahead.y);
+    float alpha = shown * soft * puffs * old * (1.0 - before) * (1.0 - weather.y) * smoothstep(0.06, 0.16, ahead.y);
     vec3 light = cloudLight.rgb * 0.85 + ambientSky.rgb * 0.3;
     alpha = clamp(alpha * 0.9, 0.0, 1.0);
     pixel = vec4(light * alpha, alpha);

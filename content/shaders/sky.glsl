@@ -1,22 +1,19 @@
 // The sky behind all: its colour, sun, moon and stars, clouds that drift, and the land at the horizon.
 
 #include "sky.glsl"
+#include "heaps.glsl"
 #include "fullscreen.glsl"
 
 #ifdef FRAGMENT
 layout(location = 0) out vec4 pixel;
 
-uniform sampler2D _HeapTex; // rings of clouds: how they look lit from the right, the left and above, and what they hide
-uniform sampler2D _TowerTex;
-uniform sampler2D _VeilTex; // high and thin: flocks, streaks
+uniform sampler2D _TowerTex; // the same for those of storms
+uniform sampler2D _VeilTex;  // high and thin: flocks, streaks
 uniform sampler2D _StarTex;
 uniform float _Mist; // see fog.glsl
 uniform sampler2D _LandTex; // far ridges, hills, what stands before them, and what it is made of
-uniform float _HasClouds;   // 0 until they are painted
-uniform float _CloudMode;   // see QualityTier.h
+uniform float _CloudMode; // see QualityTier.h
 #pragma default(_CloudMode, 1)
-
-const float ringHeight = 0.6; // where the rings end; CloudBands.cpp has the same
 
 uniform vec4 _SunDisc; // cosines of where its rim ends and begins, how bright it is, how much of it clouds let through
 #pragma default(_SunDisc, 0.9997, 0.99985, 2.4, 1)
@@ -154,7 +151,7 @@ vec4 GetTowers(float turn, float height) {
         return vec4(0.0);
     }
     float grown = 0.18 + 0.42 * sunPlace.w;
-    vec4 tower = textureLod(_TowerTex, vec2(0.5 * turn - cloudWind.x - cloudWind.y, min(height / grown, 0.998)), 0.0);
+    vec4 tower = textureLod(_TowerTex, vec2(0.5 * turn - cloudWind.x - cloudWind.y, clamp(height / grown, 0.0, 0.998)), 0.0);
     float closed = smoothstep(0.5, 1.0, weather.y);
     float storm = closed * closed * closed * closed;
     float feet = mix(1.0, smoothstep(0.02, 0.40, height), storm); // its rain hides them
@@ -200,11 +197,6 @@ vec3 AddLand(vec3 color, vec3 view, float turn) {
     return color;
 }
 
-#ifdef VOLUMETRIC
-uniform sampler2D _SW_VolCloudTex; // see cloudsraymarch.glsl
-uniform float _SW_CloudsExternal;  // 0 for cameras without them
-#endif
-
 // Those that shade the land (GetSunBelowClouds), seen from below: the way leads on under them. What frays their edges
 // drifts against them.
 #ifdef JOURNEY
@@ -228,7 +220,7 @@ vec3 AddPassingClouds(vec3 color, vec3 air, vec3 view, float shown, float toward
 #endif
 
 // Heaps of fair weather. Fog hides them before the sky behind them.
-vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float towardsSun) {
+vec3 AddHeaps(vec3 color, vec3 air, vec3 view, float turn, LightSides sun, float towardsSun) {
     if (_CloudMode < 0.5) {
         return color;
     }
@@ -236,18 +228,17 @@ vec3 AddHeaps(vec3 color, vec3 air, vec3 view, vec2 ring, LightSides sun, float 
 #ifdef JOURNEY
     return AddPassingClouds(color, air, view, shown, towardsSun);
 #endif
+    vec4 heap = GetHeaps(turn, view.y, uv) * shown;
 #ifdef VOLUMETRIC
     if (_SW_CloudsExternal > 0.5) {
-        vec4 marched = textureLod(_SW_VolCloudTex, uv, 0.0) * shown;
         sun = LightSides(max(sunPlace.x, 0.0), max(-sunPlace.x, 0.0), sun.above, abs(sunPlace.z), sun.behind);
         float haze = exp(-6.5 * view.y); // far rows pale, or they would seem to stand on each other
-        float rim = marched.a * (1.0 - marched.a) * (1.0 - haze); // light breaks through at their edges
+        float rim = heap.a * (1.0 - heap.a) * (1.0 - haze); // light breaks through at their edges
         float near = towardsSun * towardsSun;
-        color = LayRing(color, air, view, marched, sun, towardsSun, 0.85 * haze, 0.0);
+        color = LayRing(color, air, view, heap, sun, towardsSun, 0.85 * haze, 0.0);
         return color + cloudLight.rgb * (1.1 * rim * near * near * near);
     }
 #endif
-    vec4 heap = textureLod(_HeapTex, ring, 0.0) * (_HasClouds * shown);
     return LayRing(color, air, view, heap, sun, towardsSun, 0.75 * exp(-9.0 * view.y), 0.0);
 }
 
@@ -270,7 +261,7 @@ void main() {
     vec3 view = normalize((clipToDirection * vec4(uv * 2.0 - 1.0, 1.0, 0.0)).xyz);
     vec2 ahead = view.xz * inversesqrt(dot(view.xz, view.xz) + 1e-5);
     float towardsSun = max(dot(view, sunPlace.xyz), 0.0);
-    float turn = atan(-view.z, view.x) * 0.31830989; // half turns, clockwise
+    float turn = GetTurn(view);
     vec3 air = GetSkyColor(view);
 #ifdef STARS
     air += GetTownLight(view, ahead);
@@ -283,17 +274,15 @@ void main() {
 #endif
     LightSides sun = GetLightSides(ahead);
     float haze = exp(-9.0 * view.y);
-    float height = clamp(view.y, 0.0, ringHeight - 0.002);
     color = AddHighClouds(color, view, towardsSun);
 #ifdef OVERCAST
     color = AddCover(color, view);
-    color = LayRing(color, air, view, GetTowers(turn, height), sun, towardsSun, 0.50 * haze, 0.85 * smoothstep(0.34, 0.03, view.y));
+    color = LayRing(color, air, view, GetTowers(turn, view.y), sun, towardsSun, 0.50 * haze, 0.85 * smoothstep(0.34, 0.03, view.y));
 #endif
 #ifdef STRIKE
     color += GetBolt(view);
 #endif
-    vec2 ring = vec2(0.5 * turn - cloudWind.x - cloudWind.y, height / ringHeight);
-    color = AddHeaps(color, air, view, ring, sun, towardsSun);
+    color = AddHeaps(color, air, view, turn, sun, towardsSun);
     color = AddLand(AddFarMountains(color, view, turn), view, turn);
     float seen = exp(-fogShape.w / max(view.y, 0.03));
     pixel = vec4(mix(GetHorizonColor(view), color, seen), 1.0);
