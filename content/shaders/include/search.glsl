@@ -41,7 +41,8 @@ Found FindInPicture(vec3 offset, vec3 direction, float firstStep) {
                 }
             }
             vec4 hit = GetBehind(place);
-            if (abs(clip.w - hit.a) > 0.2 + 0.5 * (way - before) + 0.01 * hit.a) {
+            float row = 0.001 * hit.a * hit.a; // metres of road that one row of the picture spans there
+            if (abs(clip.w - hit.a) > 0.2 + 0.5 * (way - before) + 0.01 * hit.a + row) {
                 found.hiddenFrom = min(found.hiddenFrom, way); // it went by below or behind
                 return found;
             }
