@@ -94,12 +94,6 @@ void AddLuggage(Sculptor& to, const FigurePlan& plan) {
         AddStrap(to, strap);
     }
     const Vector3 left = GetManJoints()[Bone::HandL];
-    if (plan.hasBriefcase) {
-        AddBox(to, Stuff::Bag, left + Vector3{-0.012f, -0.30f, 0.012f}, {0.085f, 0.27f, 0.38f}, Bone::HandL,
-               Space::ArmL);
-        AddBox(to, Stuff::Bag, left + Vector3{-0.012f, -0.125f, 0.012f}, {0.02f, 0.09f, 0.11f}, Bone::HandL,
-               Space::ArmL, near);
-    }
     if (to.body.hasStick) {
         const Vector3 at = left + Vector3{-0.012f, -0.085f, 0.03f};
         const Ring stick[] = {{.center = at + Vector3{0, -0.80f, 0.10f},

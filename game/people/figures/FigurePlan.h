@@ -55,7 +55,7 @@ struct FigurePlan {
     BottomKind bottom = BottomKind::Trousers;
     HairKind hair = HairKind::Short;
     int face = 0; // layer of the painted faces
-    bool hasBeard = false, hasGlasses = false, hasBackpack = false, hasShoulderBag = false, hasBriefcase = false;
+    bool hasBeard = false, hasGlasses = false, hasBackpack = false, hasShoulderBag = false;
     bool hasScarf = false, hasLongSleeves = false, hasSandals = false, hasPhone = false;
     bool isWoman = false, isAtWork = false;
 

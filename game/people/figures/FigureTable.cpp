@@ -88,7 +88,6 @@ constexpr FigurePlan plans[] = {{// Clerk
                                  .top = TopKind::ShirtIn,
                                  .hair = HairKind::Side,
                                  .face = 0,
-                                 .hasBriefcase = true,
                                  .hasLongSleeves = true},
                                 {// Uncle
                                  .body = BodyKind::StoutMan,

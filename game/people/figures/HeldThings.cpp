@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 using engine::Color;
 using engine::MeshData;
@@ -82,6 +83,17 @@ static ModelAsset MakeBag(std::uint32_t paint) {
     return MakeThing("Bag", std::move(mesh), 45.0f);
 }
 
+static ModelAsset MakeBriefcase() {
+    const Color leather = world::Coat(world::Surface::Plaster, Color::FromHex(0x5E3A24));
+    MeshData mesh;
+    mesh.AddBevelledBox({0, -0.28f, 0}, {0.085f, 0.27f, 0.38f}, 0.015f, leather);
+    for (const float end : {-0.05f, 0.05f}) {
+        mesh.AddBox({0, -0.08f, end}, {0.018f, 0.14f, 0.016f}, leather);
+    }
+    mesh.AddBox({0, -0.005f, 0}, {0.022f, 0.018f, 0.116f}, leather);
+    return MakeThing("Briefcase", std::move(mesh), 45.0f);
+}
+
 static ModelAsset MakeMilkCan() {
     static constexpr Vector2 can[] = {{0.0f, -0.32f},  {0.075f, -0.32f}, {0.075f, -0.15f},
                                       {0.05f, -0.11f}, {0.055f, -0.08f}, {0.0f, -0.075f}};
@@ -104,12 +116,13 @@ static ModelAsset MakeUmbrella() {
 }
 
 void HeldThings::AddShopping(SceneObject& person, Figure figure) {
-    const FigurePlan& plan = GetPlan(figure);
-    if (plan.hasBriefcase || GetBody(plan.body).hasStick) {
+    if (GetBody(GetPlan(figure).body).hasStick) {
         return;
     }
-    static const std::array things{MakeBag(0xC8A468), MakeBag(0x2F7A5A), MakeBag(0xB23A4A), MakeMilkCan(),
-                                   MakeUmbrella()};
+    static const std::array shopping{MakeBag(0xC8A468), MakeBag(0x2F7A5A), MakeBag(0xB23A4A), MakeMilkCan(),
+                                     MakeUmbrella()};
+    static const ModelAsset briefcase = MakeBriefcase();
+    const std::span<const ModelAsset> things = figure == Figure::Clerk ? std::span(&briefcase, 1) : std::span(shopping);
     SocketAttachment& hand = person.GetComponent<GPUAnimatorInstance>()->attachments.emplace_back();
     hand.humanBone = HumanBone::LeftHand;
     for (const ModelAsset& thing : things) {

@@ -28,7 +28,8 @@ public:
     static void Give(engine::SceneObject& person, Figure figure,
                      const std::vector<int>& pastimes = {animations::eating});
 
-    // Also a bag, a can of milk or an umbrella in the left hand now and then, unless the figure has something there.
+    // Also a bag, a can of milk or an umbrella in the left hand now and then, unless the figure has something there. A
+    // clerk has his briefcase.
     static void AddShopping(engine::SceneObject& person, Figure figure);
 
     // On the back, all the time.
