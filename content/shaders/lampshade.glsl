@@ -9,6 +9,7 @@ uniform sampler2D _Light; // the picture so far
 uniform sampler2D _Depth;
 uniform highp sampler2DShadow _LampShadow; // see LampShadow.h
 uniform mat4 _OffsetToLamp;
+uniform float _Night; // by day nobody sees a shadow of lamps
 
 layout(location = 0) out vec4 pixel;
 
@@ -32,7 +33,7 @@ void main() {
     vec3 normal = NormalizeOr(cross(dFdx(offset), dFdy(offset)), vec3(0.0, 1.0, 0.0));
     normal *= dot(normal, offset) > 0.0 ? -1.0 : 1.0;
     vec3 all = GetAmbient(normal) + sunLight.rgb * GetSunFacing(normal, 0.0) + GetLampLight(offset, normal);
-    vec3 lost = GetNearLamps(offset, normal) * GetShade(offset);
+    vec3 lost = GetNearLamps(offset, normal) * (GetShade(offset) * _Night);
     float share = dot(lost, vec3(1.0)) / max(dot(all, vec3(1.0)), 1e-4);
     // No surface throws back more than falls on it: the rest is its own glow, as of a lamp or a lit window.
     pixel.rgb -= share > 0.0 ? min(pixel.rgb * min(share, 1.0), lost) : vec3(0.0);

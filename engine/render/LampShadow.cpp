@@ -47,7 +47,8 @@ static const Material& GetShade() {
 
 bool LampShadow::TryFit(const Camera& camera, const FrameValues& values, LampShadow& shadow) {
     GetShade();
-    if (!isOn || !Renderer::hasShadows || !camera.hasShadows || camera.target) {
+    const bool isDay = ShaderGlobals::Get().GetFloat("_Night") <= 0.0f;
+    if (!isOn || isDay || !Renderer::hasShadows || !camera.hasShadows || camera.target) {
         return false;
     }
     const int number = FindHeadlamp(values);

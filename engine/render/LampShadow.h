@@ -25,7 +25,7 @@ struct LampShadow {
     Vector3 towardsLamp;
     std::shared_ptr<Texture> map;
 
-    // False when no headlamps are lit near the camera, or it shows no shadows.
+    // False by day, when no headlamps are lit near the camera, or when it shows no shadows.
     static bool TryFit(const Camera& camera, const FrameValues& values, LampShadow& shadow);
 
     // Over all solid things, once the map is drawn.

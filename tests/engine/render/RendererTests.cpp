@@ -54,8 +54,15 @@ MeshRenderer& AddBox(Vector3 position, Vector3 size, const std::shared_ptr<Mater
 
 // Headlamps throw shadows meanwhile.
 struct SwitchedOn {
-    SwitchedOn() { LampShadow::isOn = true; }
-    ~SwitchedOn() { LampShadow::isOn = false; }
+    SwitchedOn() {
+        LampShadow::isOn = true;
+        SetNight(1.0f);
+    }
+    ~SwitchedOn() {
+        LampShadow::isOn = false;
+        SetNight(0.0f);
+    }
+    static void SetNight(float night) { ShaderGlobals::Get().SetFloat("_Night", night); }
 };
 
 // "red", "green" or "blue" for a colour that is clearly one of them, else "none".
@@ -250,6 +257,9 @@ TEST_F(RendererTest, HeadlampsShadeWhatLiesBehindThings) {
     EXPECT_LT(ColorAt(picture, shaded, 0).g, 0.1f);
     EXPECT_GT(ColorAt(picture, besideIt, 0).g, 0.3f);
     EXPECT_NEAR(ColorAt(picture, shaded, atNeon).g, ColorAt(picture, besideIt, atNeon).g, 0.1f) << "it glows by itself";
+    SwitchedOn::SetNight(0.0f);
+    EXPECT_GT(ColorAt(Look(), shaded, 0).g, 0.3f) << "by day";
+    SwitchedOn::SetNight(1.0f);
     lamp.GetObject().SetPosition({-20, 0, -35});
     EXPECT_GT(ColorAt(Look(), 0.43f, 0).g, 0.3f) << "too far away from the camera";
 }
