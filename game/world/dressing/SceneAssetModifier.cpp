@@ -27,7 +27,8 @@ class Dressing {
 public:
     Dressing(SceneObject& tile, const TilePlan& plan, const GOModifierInputData& input, std::uint64_t seed)
         : _plan(plan), _root(&tile.AddChild("Dressing")), _placer(*_root, seed), _buildings(_placer, input),
-          _landmarks(_placer, input, plan), _trees(_placer, input), _waysides(_placer, input), _props(_placer, input) {
+          _landmarks(_placer, input, plan), _trees(_placer, input), _waysides(_placer, input, plan),
+          _props(_placer, input) {
         _root->SetLayer(static_cast<int>(foundation::Layer::Environment));
         _buildings.PlaceTemples(plan);
     }

@@ -4,6 +4,8 @@
 #include "game/world/tiles/dressing/DressingModels.h"
 #include "game/world/tiles/dressing/TileStock.h"
 
+#include <algorithm>
+
 namespace world {
 
 void WaysideModifier::PlaceWayside(const WaysideSpot& spot) {
@@ -17,6 +19,23 @@ void WaysideModifier::PlaceWayside(const WaysideSpot& spot) {
     constexpr float templeScale = 2.6f;
     _placer.Put(_placer.Pick(DressingModels::Get().Find(path)), spot.position, spot.rotation,
                 isTemple ? templeScale : 1.0f);
+    if (path == "Walls/Canal") {
+        EndCanal(spot);
+    }
+}
+
+// Where no other piece goes on.
+void WaysideModifier::EndCanal(const WaysideSpot& piece) {
+    for (const float way : {-1.0f, 1.0f}) {
+        const engine::Vector3 next = piece.position + piece.rotation * engine::Vector3{0, 0, way * wallPiece};
+        const bool goesOn = std::ranges::any_of(_plan.waysides, [next](const WaysideSpot& other) {
+            return other.kind == WaysideKind::Wall && Distance(other.position, next) < 0.5f * wallPiece;
+        });
+        if (!goesOn) {
+            _placer.Put(DressingModels::Get().Find("Walls/Culvert").front(), (piece.position + next) * 0.5f,
+                        piece.rotation * engine::Quaternion::Euler(0, way > 0 ? 0.0f : 180.0f, 0));
+        }
+    }
 }
 
 void WaysideModifier::PlaceShelter(const PlannedShelter& shelter) {

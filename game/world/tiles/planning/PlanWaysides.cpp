@@ -96,7 +96,8 @@ public:
 
     // Some stretches of the road have them.
     void AddWalls(float side) {
-        constexpr float fromRoad = 15.0f, fromEnd = 40.0f, room = 2.0f;
+        constexpr float fromRoad = 15.0f, fromEnd = 40.0f;
+        constexpr float room = 5.0f; // a canal ends in a bank of earth
         const float phase = _random.Range(0.0f, 1000.0f);
         for (float distance = fromEnd; distance < _length - fromEnd; distance += wallPiece) {
             const float edge = _plan.GetEdge(road, distance, side);
