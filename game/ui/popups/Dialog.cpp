@@ -50,6 +50,7 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     } else {
         AddEnterCap(button); // keys may begin on it
     }
+    button.GetComponentInChildren<KeyCap>(true)->HangOnEdge(CapSide::Below);
     Label& label = *button.GetComponentInChildren<Label>(true);
     CenterText(label);
     TextStyle style = label.GetStyle(); // two lines are smaller

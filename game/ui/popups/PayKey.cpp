@@ -9,12 +9,15 @@ namespace ui {
 PayKey AddPayKey(Button& yes) {
     ButtonKey& key = AnswerKeys(yes, Key::R, GamepadButton::West);
     key.isAnswer = true;
-    return {&key, &AddKeyCap(yes.GetObject(), GetPrint(Key::R), GetPrint(GamepadButton::West))};
+    const Ref<KeyCap> enterCap = yes.GetComponentInChildren<KeyCap>(true);
+    KeyCap& cap = AddEdgeKeyCap(yes.GetObject(), GetPrint(Key::R), GetPrint(GamepadButton::West), CapSide::Below);
+    return {&key, &cap, enterCap};
 }
 
 void PayKey::SetOffered(bool isPrice) const {
     key->SetEnabled(isPrice);
     cap->GetObject().SetActive(isPrice);
+    enterCap->GetObject().SetActive(!isPrice);
 }
 
 } // namespace ui

@@ -10,10 +10,11 @@ namespace ui {
 struct PayKey {
     engine::Ref<ButtonKey> key;
     engine::Ref<KeyCap> cap;
+    engine::Ref<KeyCap> enterCap; // in whose place the other one hangs
 
     void SetOffered(bool isPrice) const;
 
-    RECORD(PayKey, key, cap)
+    RECORD(PayKey, key, cap, enterCap)
 };
 
 PayKey AddPayKey(engine::Button& yes);

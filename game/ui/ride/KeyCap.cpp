@@ -179,13 +179,17 @@ KeyCap& AddKeyCap(SceneObject& parent, std::string key, std::string button) {
     return cap;
 }
 
+void KeyCap::HangOnEdge(CapSide side) {
+    GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
+    GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
+    const bool isAbove = side == CapSide::Above;
+    GetComponent<RectTransform>()->Place({0.5f, isAbove ? 1.0f : 0.0f}, {0, isAbove ? 26.0f : -30.0f},
+                                         {capSize, capSize});
+}
+
 KeyCap& AddEdgeKeyCap(SceneObject& control, std::string key, std::string button, CapSide side) {
     KeyCap& cap = AddKeyCap(control, std::move(key), std::move(button));
-    cap.GetObject().GetOrAddComponent<LayoutElement>().isIgnored = true;
-    cap.GetComponent<LinearLayout>()->alignment = ChildAlignment::MiddleCenter;
-    const bool isAbove = side == CapSide::Above;
-    cap.GetComponent<RectTransform>()->Place({0.5f, isAbove ? 1.0f : 0.0f}, {0, isAbove ? 26.0f : -30.0f},
-                                             {capSize, capSize});
+    cap.HangOnEdge(side);
     return cap;
 }
 

@@ -28,6 +28,11 @@ Hands GetHands();
 std::string ForHands(std::string fingers, std::string keys, std::string gamepad);
 std::string ForHands(std::string fingers, std::string others);
 
+enum class CapSide {
+    Above,
+    Below // for controls at the screen's top, and answers in a window
+};
+
 class KeyCap : public engine::Component {
     COMPONENT(KeyCap, Component)
 
@@ -41,6 +46,8 @@ public:
 
     // For a control that other presses of the gamepad lead to now.
     void SetButton(const std::string& onGamepad);
+    // Out of its control's row, whose words then keep their room.
+    void HangOnEdge(CapSide side);
 
 private:
     void EachFrame();
@@ -54,11 +61,6 @@ private:
 };
 
 KeyCap& AddKeyCap(engine::SceneObject& parent, std::string key, std::string button);
-
-enum class CapSide {
-    Above,
-    Below // for controls at the screen's top
-};
 
 KeyCap& AddEdgeKeyCap(engine::SceneObject& control, std::string key, std::string button, CapSide side = CapSide::Above);
 
