@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "game/foundation/Layers.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace people {
@@ -28,7 +29,7 @@ void CowAIController::SetTarget(Vector3 point) {
 }
 
 Routine CowAIController::MoveToDestination() {
-    constexpr float reached = 2.0f; // metres
+    const float reached = room + 0.1f; // metres; another one may stand there
     co_await NextFrame();
     _motion = CowMotion::Walking;
     while (Distance(GetObject().GetPosition(), destinationPoint) > reached) {
@@ -44,17 +45,37 @@ Routine CowAIController::MoveToDestination() {
     OnDestinationReached.Raise(*this);
 }
 
+// Straight to its place, but round the others of its herd.
+Vector3 CowAIController::GetWay() const {
+    const float heed = room + 1.5f; // metres
+    const SceneObject& self = GetObject();
+    const SceneObject& herd = *self.GetParent();
+    Vector3 way = Flat(destinationPoint - self.GetPosition()).Normalized();
+    for (int i = 0; i < herd.GetChildCount(); ++i) {
+        const Vector3 away = Flat(self.GetPosition() - herd.GetChild(i).GetPosition());
+        const float distance = away.Length();
+        if (distance < heed && Dot(away, way) < 0.0f) {
+            const Vector3 aside = Vector3{away.z, 0, -away.x} / distance;
+            const Vector3 round = Dot(aside, way) < 0.0f ? aside * -1.0f : aside;
+            const Vector3 back = away * std::max(room / distance - 1.0f, 0.0f); // it has come too close
+            way = Lerp(way, round + back, InverseLerp(heed, room, distance)).Normalized();
+        }
+    }
+    return way;
+}
+
 void CowAIController::Step() {
     constexpr float above = 5.0f, turning = 1.2f; // metres and 1/s
     SceneObject& self = GetObject();
-    Vector3 place = MoveTowards(self.GetPosition(), destinationPoint, speed * Time::GetDelta());
+    const Quaternion wanted = Quaternion::LookRotation(GetWay());
+    const Quaternion facing = Slerp(self.GetRotation(), wanted, Clamp01(turning * Time::GetDelta()));
+    Vector3 place = self.GetPosition() + facing * Vector3::Forward() * (speed * Time::GetDelta());
     Hit ground;
     if (Physics::Raycast({place + Vector3{0, above, 0}, {0, -1, 0}}, 2 * above, ground,
                          {.layers = foundation::groundLayers})) {
         place.y = destinationPoint.y = ground.point.y;
     }
-    const Quaternion facing = Quaternion::LookRotation(Flat(destinationPoint - place));
-    self.SetPose(place, Slerp(self.GetRotation(), facing, Clamp01(turning * Time::GetDelta())));
+    self.SetPose(place, facing);
 }
 
 void CowAIController::HearHorn(Vector3 from) {

@@ -15,10 +15,11 @@ class CowAIController : public engine::Component {
 
 public:
     float speed = 0.9f; // m/s
+    float room = 2.5f;  // metres to the middle of another one, round which it walks
     CowParts parts;
     engine::Vector3 destinationPoint;
     engine::Vector3 spawnPoint;
-    FIELDS(speed, parts, destinationPoint, spawnPoint)
+    FIELDS(speed, room, parts, destinationPoint, spawnPoint)
 
     engine::Event<CowAIController&> OnDestinationReached;
 
@@ -32,6 +33,7 @@ private:
     engine::Routine MoveToDestination();
     engine::Routine Dance();
     void Step();
+    engine::Vector3 GetWay() const;
     void Pose();
 
     engine::RoutineRef _doing;

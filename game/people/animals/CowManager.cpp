@@ -41,6 +41,7 @@ void CowManager::SpawnCowObject(Vector3 place) {
     object.SetPose(place, Quaternion::Euler(0, Random::Shared().Range(0.0f, 360.0f), 0));
     auto& cow = object.AddComponent<CowAIController>();
     cow.parts = AddGrazer(object, kind, static_cast<std::uint32_t>(Random::Shared().Range(0, 12)));
+    cow.room = std::min(cow.room, 0.5f * keepsApart); // it gets through between two
     cow.spawnPoint = place;
     cow.OnDestinationReached.Add(this, &CowManager::SetRandomDestination);
     _cowControllers.emplace_back(&cow);

@@ -4,6 +4,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/navigation/WalkArea.h"
 #include "engine/scene/Scene.h"
+#include "game/people/animals/CowAIController.h"
 #include "game/people/boarding/RestStopPoints.h"
 #include "game/people/figures/Figures.h"
 #include "game/people/figures/PedestrianAIController.h"
@@ -55,6 +56,27 @@ TEST(BackgroundLife, AGuestDoesOneThingAfterTheOther) {
         EXPECT_EQ(count, 1);
     }
     EXPECT_EQ(seen.size(), pastimes.size());
+    engine::World::Clear();
+}
+
+TEST(BackgroundLife, CowsWalkRoundEachOther) {
+    engine::SceneObject& pasture = engine::SceneObject::Create("Pasture");
+    const auto add = [&pasture](engine::Vector3 place, engine::Vector3 target) -> engine::SceneObject& {
+        engine::SceneObject& object = pasture.AddChild("Cow");
+        object.SetPosition(place);
+        auto& cow = object.AddComponent<CowAIController>();
+        cow.parts = AddGrazer(object, Grazer::Cow, 0);
+        cow.SetTarget(target);
+        return object;
+    };
+    const engine::SceneObject& standing = add({}, {});
+    const engine::SceneObject& walking = add({0, 0, -9}, {0, 0, 9});
+    float nearest = engine::infinity;
+    EXPECT_TRUE(engine::World::StepFor(40, [&] {
+        nearest = std::min(nearest, Distance(standing.GetPosition(), walking.GetPosition()));
+        return Distance(walking.GetPosition(), {0, 0, 9}) < 2.6f;
+    }));
+    EXPECT_GT(nearest, 2.4f);
     engine::World::Clear();
 }
 
