@@ -1,11 +1,13 @@
 #include "game/people/street/PedActionBase.h"
 
 #include "engine/core/Random.h"
+#include "engine/maths/Flat.h"
 #include "game/people/figures/Motions.h"
 #include "game/people/street/PedBlackboard.h"
 
 namespace people {
 
+using engine::infinity;
 using engine::Vector3;
 using foundation::AIContext;
 
@@ -37,6 +39,8 @@ bool PedActionBase::SomeoneIsWaiting() const {
 
 bool PedErrand::StartAction(AIContext& context) {
     _isThere = false;
+    _away = infinity;
+    _heldUp = 0.0f;
     switch (SetOut()) {
     case Departure::Declined:
         LeavePlace();
@@ -67,15 +71,31 @@ void PedErrand::BeginDoing(AIContext& context) {
     Arrive();
 }
 
+// Others may stand in his place, as passengers do before the benches of a stand.
+bool PedErrand::IsKeptOut(float deltaTime) {
+    constexpr float near = 8.0f, step = 0.3f, patience = 10.0f; // metres and seconds
+    const float away = _place ? Flat(_rest.GetFront() - _pedCtx->GetCtx().GetPosition()).Length() : infinity;
+    if (away > near || away < _away - step) {
+        _away = away;
+        _heldUp = 0.0f;
+    }
+    _heldUp += deltaTime;
+    return _heldUp > patience;
+}
+
 void PedErrand::UpdateAction(AIContext& context) {
-    if (!_isThere) {
-        if (_pedCtx->DestinationReached) {
-            BeginDoing(context);
-        }
+    if (!_isThere && _pedCtx->DestinationReached) {
+        BeginDoing(context);
         return;
     }
-    if (context.CanSwitchAction || (_place && !_pedCtx->IsSettled)) {
-        return; // done, or he still turns round
+    if (context.CanSwitchAction) {
+        return; // done
+    }
+    if (!_isThere || (_place && !_pedCtx->IsSettled)) { // on his way, or he still turns round
+        if (IsKeptOut(context.GetDeltaTime())) {
+            Release(context);
+        }
+        return;
     }
     if (!std::exchange(_isBusy, true)) {
         _anim->SetPastime(_doing.pastime);
@@ -121,6 +141,7 @@ PedErrand::Departure PedErrand::GoToPoint(Vector3 place) {
 PedErrand::Departure PedErrand::GoToPlace(int waypoint, PedPoiType type) {
     _place = waypoint >= 0 ? PedPoiMarker::FindAt(waypoint, type) : nullptr;
     if (!_place || !_place->TryTakePlace(_pedCtx->GetMoverId(), _rest.position, _rest.facing)) {
+        _place = nullptr; // whoever relaxes where he is doesn't wait for this seat
         return Departure::Declined;
     }
     _rest.depth = type == PedPoiType::Bench ? seatDepth : 0.0f;

@@ -82,12 +82,15 @@ protected:
 
 private:
     void BeginDoing(foundation::AIContext& context);
+    bool IsKeptOut(float deltaTime);
     void LeavePlace();
 
     Doing _doing;
     engine::Ref<PedPoiMarker> _place;
     PedestrianContextElement::Rest _rest; // there
     float _left = 0.0f;                   // seconds
+    float _away = engine::infinity;       // metres from there, when he last came nearer
+    float _heldUp = 0.0f;                 // seconds since then
     bool _isThere = false;
     bool _isBusy = false; // with what he came for
 };

@@ -1,6 +1,7 @@
 #include "game/people/street/PedPoiMarker.h"
 
 #include "engine/core/Random.h"
+#include "engine/navigation/OnFoot.h"
 #include "game/foundation/grid/GridData.h"
 #include "game/people/street/PedSensorManager.h"
 #include "game/traffic/graph/PathSystemService.h"
@@ -59,7 +60,9 @@ bool PedPoiMarker::TryTakePlace(int moverId, Vector3& position, Quaternion& faci
     for (int i = 0; i < count; ++i) {
         const auto place = static_cast<std::size_t>((first + i) % count);
         position = GetObject().TransformPoint(places[place].position);
-        if (_guests[place] == 0 && (PoiType == PedPoiType::Bench || MoverManager::HasRoom(position))) {
+        const bool isFree = PoiType == PedPoiType::Bench ? engine::OnFoot::IsFree(position, 0.5f) // of passengers
+                                                         : MoverManager::HasRoom(position);
+        if (_guests[place] == 0 && isFree) {
             _guests[place] = moverId;
             facing = GetObject().GetRotation() * Quaternion::Euler(0, places[place].yaw, 0);
             return true;

@@ -4,10 +4,12 @@
 #include "engine/assets/Resources.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/navigation/NavAgent.h"
 #include "game/people/street/PedActionTable.h"
 #include "game/people/street/PedBlackboard.h"
 #include "game/people/street/PedConversationBoard.h"
 #include "game/people/street/PedElements.h"
+#include "game/people/street/PedPoiMarker.h"
 #include "game/people/street/PedProfile.h"
 #include "game/people/street/PedSensorManager.h"
 #include "game/people/street/PedVoice.h"
@@ -181,6 +183,23 @@ TEST_F(StreetLifeTest, ABusIsADangerWhereItSoonComesTooNear) {
         const float danger = PedSensorManager::JudgeDanger(each.person, {}, {0, 0, each.speed});
         EXPECT_EQ(danger >= 0.5f, each.isDanger) << each.name << " " << danger;
     }
+}
+
+TEST_F(StreetLifeTest, NobodyTakesTheSeatOfAPassenger) {
+    SceneObject& bench = SceneObject::Create("Bench");
+    bench.SetActive(false);
+    auto& seats = bench.AddComponent<PedPoiMarker>();
+    seats.PoiType = PedPoiType::Bench;
+    seats.places = {{{-0.33f, 0, 0}, 0}, {{0.33f, 0, 0}, 0}};
+    bench.SetActive(true);
+    SceneObject& passenger = SceneObject::Create("Passenger");
+    passenger.SetPosition({-0.33f, 0, 0});
+    passenger.AddComponent<engine::NavAgent>();
+    Vector3 seat;
+    engine::Quaternion facing;
+    ASSERT_TRUE(seats.TryTakePlace(1, seat, facing));
+    EXPECT_GT(seat.x, 0.3f);
+    EXPECT_FALSE(seats.TryTakePlace(2, seat, facing));
 }
 
 TEST_F(StreetLifeTest, GirlsGoWithWomen) {
