@@ -10,6 +10,8 @@
 #include "game/gameflow/menu/MainMenuController.h"
 #include "game/menus/AskToBuy.h"
 #include "game/ui/buttons/Price.h"
+#include "game/ui/painting/Office.h"
+#include "game/ui/painting/PaintedImage.h"
 #include "game/ui/popups/PopUpData.h"
 #include "game/ui/rewards/RewardData.h"
 #include "game/ui/ride/RideParts.h"
@@ -78,21 +80,30 @@ static std::string GetSlots(Icon icon, int before, int more) {
     return picture + (before > 0 ? Format("{0} <color=#2A9D55>+{1}</color>", before, more) : std::to_string(more));
 }
 
+// One floor higher with each level.
+static void AddHouse(SceneObject& row, int level, Color sky) {
+    Image& tile = row.AddChild("House").AddComponent<Image>();
+    tile.takesPointers = false;
+    tile.box = {.top = Shade(sky, 1.6f), .bottom = Shade(sky, 1.2f), .radius = 16.0f};
+    FixSize(tile, {104.0f, 84.0f});
+    tile.GetObject().SetSiblingIndex(0);
+    Image& house = tile.GetObject().AddChild("Picture").AddComponent<Image>();
+    house.takesPointers = false;
+    house.keepsAspect = true;
+    house.GetComponent<RectTransform>()->Stretch(4, 4, 4, 4);
+    PaintedImage::Show(house, GetOfficePainting(level - 1));
+}
+
 void HeadQuatersLevelUpController::AddLevel(const HeadQuartersLevelUpItem& item, Slots before) {
     const bool isOwned = HeadQuartersSaveData::Instance()->currentLevel >= item.level;
     const bool isOpen = item.IsOpen();
     const ListRow row =
-        AddListRow(*_levels,
-                   isOwned  ? Icon::Check
-                   : isOpen ? Icon::Company
-                            : Icon::Lock,
-                   item.hqName,
+        AddListRow(*_levels, std::nullopt, item.hqName,
                    Format("Lvl : {0}  {1}  {2}", item.level, GetSlots(Icon::Bus, before.buses, item.vehicleSlot),
-                          GetSlots(Icon::Driver, before.drivers, item.driverSlot)),
-                   isOwned  ? colors::leaf
-                   : isOpen ? colors::sky
-                            : colors::softInk);
+                          GetSlots(Icon::Driver, before.drivers, item.driverSlot)));
+    AddHouse(row.object, item.level, isOwned ? colors::leaf : isOpen ? colors::sky : colors::softInk);
     if (isOwned) {
+        AddIcon(row.end, Icon::Check, 48.0f, colors::leaf);
         return;
     }
     LinearLayout& terms = AddColumn(row.end, 0.0f);
@@ -149,6 +160,7 @@ void HeadQuatersLevelUpController::Upgrade(const HeadQuartersLevelUpItem& item) 
                                     .rewardType = RewardType::HQ,
                                     .rewardName = item.hqName,
                                     .rewardIcon = item.hqIcon,
+                                    .rewardPainting = GetOfficePainting(item.level - 1),
                                     .isCollectionScreen = true,
                                     .collectionSound = SoundType::HqUpgrade}});
 }

@@ -20,6 +20,7 @@
 #include "game/ui/badges/NotificationCardV2.h"
 #include "game/ui/buttons/Price.h"
 #include "game/ui/focus/FocusArea.h"
+#include "game/ui/painting/Office.h"
 #include "game/ui/ride/RideParts.h"
 #include "game/ui/screens/CanvasScreenControllerSO.h"
 #include "game/ui/screens/ScreenFrame.h"
@@ -311,6 +312,7 @@ void CityLootBoxMenu::OpenBox(CityLootBoxType type) {
                          .rewardDescription = Format("You have an office in {0} now{1}", name,
                                                      isWorkToCome ? ". New work comes after a ride" : ""),
                          .rewardIcon = GetIcon(Icon::Company),
+                         .rewardPainting = GetOfficePainting(),
                          .animationSound = SoundType::CityReward}});
     constexpr int mapView = 1; // where the new office stands
     views->ChooseSilently(mapView);

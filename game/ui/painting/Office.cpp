@@ -1,6 +1,8 @@
 #include "game/ui/painting/Office.h"
 
+#include "engine/core/Format.h"
 #include "game/ui/painting/Motifs.h"
+#include "game/ui/painting/PaintedImage.h"
 
 using namespace engine;
 using namespace ui::motifs;
@@ -113,14 +115,24 @@ void PaintRoof(Painting& painting, float bottom) {
 
 } // namespace
 
-Painting PaintOffice() {
-    Painting painting(static_cast<int>(officeSize.x), static_cast<int>(officeSize.y));
+Painting PaintOffice(int floors) {
+    const float height = officeSize.y + floorHeight * static_cast<float>(floors - 1);
+    Painting painting(static_cast<int>(officeSize.x), static_cast<int>(height));
     painting.Shadow(Oval({middle, ground}, {340, 22}), {0, -8}, 14, 0.45f);
-    constexpr float upstairs = ground + shopHeight - 12.0f;
-    PaintFloor(painting, upstairs);
-    PaintRoof(painting, upstairs + floorHeight);
+    float top = ground + shopHeight - 12.0f;
+    for (int floor = 0; floor < floors; ++floor) {
+        PaintFloor(painting, top);
+        top += floorHeight;
+    }
+    PaintRoof(painting, top);
     PaintShop(painting);
     return painting;
+}
+
+std::string GetOfficePainting(int floors) {
+    std::string name = Format("Office {0}", floors);
+    PaintedImage::Register(name, [floors] { return PaintOffice(floors); });
+    return name;
 }
 
 } // namespace ui

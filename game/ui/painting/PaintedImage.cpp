@@ -34,6 +34,21 @@ static std::map<std::string, PaintedImage::Painter>& GetPainters() {
 
 void PaintedImage::Register(const std::string& name, Painter painter) { GetPainters()[name] = std::move(painter); }
 
+void PaintedImage::Show(Image& image, const std::string& painting) {
+    SceneObject& object = image.GetObject();
+    if (painting.empty() && !object.GetComponent<PaintedImage>()) {
+        return;
+    }
+    const bool wasActive = object.IsActiveSelf();
+    object.SetActive(false); // until it knows its painting
+    PaintedImage& painted = object.GetOrAddComponent<PaintedImage>();
+    painted.painting = painting;
+    painted._sheet = nullptr;
+    painted.SetEnabled(!painting.empty());
+    image.SetEnabled(true);
+    object.SetActive(wasActive);
+}
+
 void PaintedImage::WhenEnabled() {
     if (_sheet) {
         return;
@@ -61,13 +76,10 @@ void PaintedImage::EachFrame() {
 
 Image& AddPainted(SceneObject& parent, const std::string& name, PaintedImage::Painter painter, Vector2 size) {
     PaintedImage::Register(name, std::move(painter));
-    SceneObject& object = parent.AddChild(name);
-    object.SetActive(false); // until it knows its painting
-    Image& image = object.AddComponent<Image>();
+    Image& image = parent.AddChild(name).AddComponent<Image>();
     image.takesPointers = false;
     image.GetComponent<RectTransform>()->SetSize(size);
-    object.AddComponent<PaintedImage>().painting = name;
-    object.SetActive(true);
+    PaintedImage::Show(image, name);
     return image;
 }
 

@@ -22,6 +22,8 @@ public:
     FIELDS(painting)
 
     static void Register(const std::string& name, Painter painter);
+    // In place of what the image shows; without a name it shows its own sprite again.
+    static void Show(engine::Image& image, const std::string& painting);
 
 private:
     struct Sheet;

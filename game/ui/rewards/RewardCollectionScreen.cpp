@@ -4,6 +4,7 @@
 #include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/helpers/Utils.h"
 #include "game/ui/focus/FocusSearch.h"
+#include "game/ui/painting/PaintedImage.h"
 
 #include <algorithm>
 
@@ -88,6 +89,7 @@ void RewardCollectionScreen::ShowHeader(const RewardData& first) {
 void RewardCollectionScreen::ShowCard(const RewardData& reward, RewardCardData& cards) {
     LevelRewardCard& card = cards.GetSampleCard();
     card._rewardIcon->SetSprite(reward.rewardIcon);
+    PaintedImage::Show(*card._rewardIcon, reward.rewardPainting);
     if (card._rewardInfo) {
         card._rewardInfo->SetText(reward.rewardName);
     }

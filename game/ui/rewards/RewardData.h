@@ -18,6 +18,7 @@ struct RewardData {
     std::string rewardName = {};        // on its card
     std::string rewardDescription = {}; // where it is unlocked
     engine::Ref<engine::Sprite> rewardIcon = {};
+    std::string rewardPainting = {}; // in its place, by the name that PaintedImage.h knows
     bool isNew = false;
     bool is2x = false;
     UIAnimationData metaData = {};   // what flies when it is collected; nothing when left out

@@ -145,7 +145,8 @@ LevelRewardCard& AddRewardCard(SceneObject& row, RewardType type, Color color) {
     LevelRewardCard& card = object.AddComponent<LevelRewardCard>();
     card._rewardIcon = &AddIcon(picture.GetObject(), Icon::Gift, 170.0f);
     card._rewardIcon->keepsAspect = true;
-    card._rewardIcon->GetComponent<RectTransform>()->SetSize({size.x - 40, 170.0f});
+    const float height = type == RewardType::HQ ? 212.0f : 170.0f; // a painted house
+    card._rewardIcon->GetComponent<RectTransform>()->SetSize({size.x - 40, height});
     card._rewardIcon->GetObject().SetActive(!AddPicture(picture.GetObject(), type));
     Label& info = AddCenteredText(object, {}, TextKind::Title, colors::ink);
     ShrinkToFit(info, 20.0f);

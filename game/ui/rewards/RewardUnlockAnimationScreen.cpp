@@ -2,6 +2,7 @@
 
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/Utils.h"
+#include "game/ui/painting/PaintedImage.h"
 
 using namespace engine;
 using foundation::Utils;
@@ -85,9 +86,11 @@ void RewardUnlockAnimationScreen::OpenNewReward(const RewardData& reward) {
     SoundManager::Play(reward.animationSound == SoundType::None ? SoundType::Conguratulations : reward.animationSound);
     RectTransform& icon = RectOf(*_commonRewardIcon);
     Tweens::KillOf(icon);
-    SlideXTo(icon, iconAway, 0.25f, Ease::OutBack).OnCompleted.Add(this, [this, sprite = reward.rewardIcon] {
-        _commonRewardIcon->SetSprite(sprite);
-    });
+    SlideXTo(icon, iconAway, 0.25f, Ease::OutBack)
+        .OnCompleted.Add(this, [this, sprite = reward.rewardIcon, painting = reward.rewardPainting] {
+            _commonRewardIcon->SetSprite(sprite);
+            PaintedImage::Show(*_commonRewardIcon, painting);
+        });
     SlideXTo(icon, _commonRewardIconInitial.x, 0.25f, Ease::OutBack).SetDelay(0.25f);
 }
 
