@@ -104,7 +104,8 @@ void CanvasScreen::ForceClose() {
 
 void CanvasScreen::Leave() {
     CanvasScreenControllerSO& controller = *GetScreenController();
-    if (controller.GetActiveScreen() == screenId) {
+    const bool isPopUp = controller.GetPopUp() == screenId; // alone in its table it counts as active, too
+    if (controller.GetActiveScreen() == screenId && !isPopUp) {
         controller.GoBack();
     } else {
         controller.UpdateScreen(screenId, ScreenParameter::CloseAdditive());

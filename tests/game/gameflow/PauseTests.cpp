@@ -142,10 +142,13 @@ TEST_F(PauseTest, ShowsWhatTheRideNeedsWhenItGoesOn) {
     Hold(Key::J, 0.2);
     EXPECT_EQ(wipers->IsOn(), wiped);
     EXPECT_EQ(Time::GetNow(), now);
-    PressBack();
+    TapIcon("Back"); // a mouse has no Escape
     EXPECT_TRUE(Sees("Paused"));
     EXPECT_FALSE(Sees("km/h"));
     EXPECT_EQ(AudioListener::GetVolume(), 0.0f);
+    Tap("Settings");
+    PressBack();
+    EXPECT_TRUE(Sees("Paused"));
     PressBack();
     EXPECT_TRUE(Sees("km/h"));
     EXPECT_GT(Time::GetNow(), now);

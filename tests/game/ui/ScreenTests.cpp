@@ -204,6 +204,20 @@ TEST_F(Screens, LeaveTheDefaultScreenWhenAllAreClosed) {
     }
 }
 
+// As the settings of a ride's pause. A new scene gives each table's default screen the focus, open or not.
+TEST_F(Screens, CloseAPopUpByItsWayOutAlsoWhereItIsTheDefaultScreen) {
+    Load({first});
+    controller->SetDefaultScreen(first);
+    controller->SetPopUp(first);
+    controller->ClearHistory();
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_TRUE(Finish(controller->UpdateScreen(first, ScreenParameter::OpenAdditive())));
+        controller->GetScreen(first)->Leave();
+        Settle();
+        EXPECT_THAT(GetOpenNames(), IsEmpty());
+    }
+}
+
 TEST_F(Screens, HaveParentsBehindThem) {
     Load({home, frame, inFrame});
     controller->UpdateScreen(home);
