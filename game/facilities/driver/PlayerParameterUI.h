@@ -30,6 +30,8 @@ class PlayerParameterUI : public engine::Component {
     COMPONENT(PlayerParameterUI, Component)
 
 public:
+    static constexpr int executionOrder = -10; // before the folded offer, which answers the same key
+
     // On what the driver sees while he drives. For a scene that is being built; the needs come with it.
     static PlayerParameter& Add(engine::SceneObject& screen);
 
