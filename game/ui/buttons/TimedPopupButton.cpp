@@ -31,8 +31,15 @@ void TimedPopupButton::Open() {
 }
 
 Routine TimedPopupButton::CloseLater() {
-    co_await Seconds(_duration);
+    co_await RealSeconds(_duration); // also while the world is held
     co_await foundation::CanvasGroupFadeOut(_container, fadeSpeed, true);
+}
+
+// Its page was left: nothing would close it when that comes back.
+void TimedPopupButton::WhenDisabled() {
+    if (_container) {
+        _container->Show(false);
+    }
 }
 
 std::string TimedPopupButton::GetDescription() const {

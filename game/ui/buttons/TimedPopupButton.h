@@ -34,6 +34,7 @@ public:
     FIELDS(_container, _btnArray, _descriptionText, _messageText, _duration)
 
 private:
+    void WhenDisabled();
     engine::Routine CloseLater();
 };
 

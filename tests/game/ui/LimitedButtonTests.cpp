@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "engine/core/DateTime.h"
 #include "engine/core/StoredSettings.h"
+#include "engine/core/Time.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/services/ads/AdController.h"
@@ -183,6 +184,7 @@ TEST_F(LimitedButtons, HelpGoesByItself) {
     help._messageText = &bubble.AddComponent<Label>();
     help._duration = 2.0f;
     help.SetMessage("Fuel is cheaper at night");
+    Time::SetScale(0); // a ride is held while its settings are open
     help.Open();
     World::StepFor(1.5);
     EXPECT_EQ(help._container->alpha, 1.0f);
@@ -193,4 +195,9 @@ TEST_F(LimitedButtons, HelpGoesByItself) {
     World::StepFor(1.0);
     EXPECT_EQ(help._container->alpha, 0.0f);
     EXPECT_FALSE(help._container->blocksPointers);
+    help.Open();
+    World::StepFor(0.5);
+    object.SetActive(false); // he has left the page
+    object.SetActive(true);
+    EXPECT_EQ(help._container->alpha, 0.0f);
 }
