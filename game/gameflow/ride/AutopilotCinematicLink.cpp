@@ -85,6 +85,7 @@ void AutopilotCinematicLink::Begin() {
         !attention.IsDriving()) {
         return;
     }
+    vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this, and would hide the answer
     if (const std::string refusal = FindRefusal(); !refusal.empty()) {
         OnRefused.Raise();
         if (refusal == noWayOn) {
@@ -99,7 +100,6 @@ void AutopilotCinematicLink::Begin() {
     _returnTo = TurnToRoad(director.GetCurrentView());
     _driver = &RideDriver::TakeWheel();
     _held = _driver->AskPlayer();
-    vehicle::SlideInOptionsUI::CloseAny(); // it has the button for this
     if (const Ref<facilities::ReRouteUI> question = GetRide().detours->_reRouteUI) {
         question->Close(); // it would be an old one once he has the wheel again
     }
