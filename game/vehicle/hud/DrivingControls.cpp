@@ -273,8 +273,11 @@ SceneObject& AddSteeringButtons(SceneObject& hands, CustomMobileVehicleInputProv
     const auto add = [&](Icon icon, float share) {
         Image& plate = ui::AddPanel(buttons, std::string(ToText(icon)), ui::PanelKind::Glass);
         plate.GetComponent<RectTransform>()->Place({share, 0.5f}, {}, size);
-        ui::AddIcon(plate.GetObject(), icon, 76.0f).GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {}, {76, 76});
-        return Ref<CustomMobileInputButton>(&plate.GetObject().AddComponent<CustomMobileInputButton>());
+        RectTransform& face = *ui::AddIcon(plate.GetObject(), icon, 76.0f).GetComponent<RectTransform>();
+        face.Place({0.5f, 0.5f}, {}, {76, 76});
+        CustomMobileInputButton& button = plate.GetObject().AddComponent<CustomMobileInputButton>();
+        button.SetFace(face);
+        return Ref(&button);
     };
     provider.steerLeftButton = add(Icon::TurnLeft, 0.0f);
     provider.steerRightButton = add(Icon::TurnRight, 1.0f);

@@ -4,6 +4,7 @@
 #include "game/foundation/helpers/Placing.h"
 #include "game/ui/Theme.h"
 #include "game/vehicle/hud/RideHudParts.h"
+#include "game/vehicle/input/CustomMobileInputButton.h"
 #include "game/world/builders/BusDesign.h"
 
 #include <cmath>
@@ -77,6 +78,9 @@ void HudSpriteLoader::DrawPedal(Image& plate, Color color) const {
     plate.box.borderTop = plate.box.borderBottom = look.trim.WithAlpha(_isTransparent ? 0.75f : 0.3f);
     plate.NoticeChanged();
     const Vector2 size = pedal.GetComponent<RectTransform>()->GetSize();
+    SceneObject& ridges = pedal.AddChild("Ridges");
+    ridges.AddComponent<RectTransform>().Stretch();
+    pedal.GetComponent<CustomMobileInputButton>()->SetFace(*ridges.GetComponent<RectTransform>());
     const int rows = static_cast<int>(size.y / rise);
     const auto columns = static_cast<float>(look.ridges);
     const float width = (size.x - 2 * edge - gap * (columns - 1.0f)) / columns;
@@ -84,7 +88,7 @@ void HudSpriteLoader::DrawPedal(Image& plate, Color color) const {
         const float y = (static_cast<float>(row) + 0.5f) / static_cast<float>(rows) * (size.y - 40) + 20;
         for (int column = 0; column < look.ridges; ++column) {
             const float x = (static_cast<float>(column) - 0.5f * (columns - 1.0f)) * (width + gap);
-            hud::AddBox(pedal, {0.5f, 0}, {x, y}, {width, 14}, {.radius = 7}, color.WithAlpha(0.85f));
+            hud::AddBox(ridges, {0.5f, 0}, {x, y}, {width, 14}, {.radius = 7}, color.WithAlpha(0.85f));
         }
     }
 }

@@ -16,6 +16,11 @@ void CustomMobileInputButton::SetInputMode(InputMode mode) {
     }
 }
 
+void CustomMobileInputButton::SetFace(RectTransform& face) {
+    targetImage = &face;
+    startPos = endPos = face.GetObject().GetLocalPosition();
+}
+
 void CustomMobileInputButton::ResetInput() {
     _inputTimer = 0.0f;
     _inputValue = useCurveForInput ? inputCurve.Evaluate(0.0f) : 1.0f;

@@ -36,6 +36,8 @@ public:
     float GetInputValue() const { return _inputValue; } // 0..1
     void SetInputValue(float value) { _inputValue = value; }
 
+    // What shrinks while it is held, from where it stands now.
+    void SetFace(engine::RectTransform& face);
     // Begins the ramp anew.
     void ResetInput();
     void OnInputModeChanged();

@@ -266,6 +266,7 @@ TEST_F(RideHudTest, PedalsDriveAndGiveWayToKeys) {
     Input::InjectTouch(1, TouchPhase::Began, GetMiddle(*controls->throttleButton));
     Wait(4);
     EXPECT_GT(drive->GetSpeed(), 3.0f);
+    EXPECT_LT(controls->throttleButton->targetImage->GetObject().GetLocalScale().x, 0.9f) << "it doesn't look pressed";
     EXPECT_EQ(hud->_speedText->GetText(), std::to_string(std::lrint(drive->GetSpeed() * 3.6f)));
     Input::InjectTouch(1, TouchPhase::Ended, GetMiddle(*controls->throttleButton));
     Press(Key::S);
