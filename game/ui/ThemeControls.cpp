@@ -95,6 +95,9 @@ Button& AddButton(SceneObject& parent, std::string text, ButtonKind kind, std::o
 Button& AddIconButton(SceneObject& parent, Icon icon, ButtonKind kind, float size) {
     Button& button = AddFace(parent, std::string(ToText(icon)), kind, size);
     AddIcon(button.GetObject(), icon, size * 0.56f, GetColors(kind).text);
+    if (icon == Icon::Close || icon == Icon::Back) {
+        button.GetComponent<ButtonOnClickSound>()->soundType = ButtonSoundType::Close;
+    }
     LayoutElement& element = *button.GetComponent<LayoutElement>();
     element.smallestSize = {size, size};
     element.preferredSize = {size, size};

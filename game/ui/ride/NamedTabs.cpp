@@ -70,7 +70,7 @@ void NamedTabs::Step(int step) {
         next = (next + step + count) % count;
     } while (!buttons[static_cast<std::size_t>(next)]->IsActiveAndEnabled());
     FocusArea::Follow(*buttons[static_cast<std::size_t>(_chosen)], *buttons[static_cast<std::size_t>(next)]);
-    Choose(next);
+    buttons[static_cast<std::size_t>(next)]->Click(); // heard, too
 }
 
 void NamedTabs::Choose(int tab) {
@@ -118,8 +118,9 @@ NamedTabs& AddNamedTabs(SceneObject& parent, const std::vector<std::string>& nam
         FixHeight(face, height);
         AddLine(face.GetObject(), name, isLarge ? 34.0f : 28.0f, colors::softSnow);
         Button& button = face.GetObject().AddComponent<Button>();
-        button.OnClicked.AddAuthored(&face.GetObject().AddComponent<ButtonOnClickSound>(),
-                                     &ButtonOnClickSound::OnClick);
+        ButtonOnClickSound& sound = face.GetObject().AddComponent<ButtonOnClickSound>();
+        sound.soundType = ButtonSoundType::SwitchTab;
+        button.OnClicked.AddAuthored(&sound, &ButtonOnClickSound::OnClick);
         tabs.buttons.emplace_back(&button);
     }
     SceneObject& keys = rail.GetObject().AddChild("Keys");
