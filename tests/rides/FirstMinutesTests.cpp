@@ -3,6 +3,8 @@
 
 #include "engine/device/Window.h"
 #include "game/company/HeadQuartersSaveData.h"
+#include "game/gameflow/ride/BusCareSystem.h"
+#include "game/garage/condition/BusConditionTracker.h"
 #include "game/garage/record/GarageSaveData.h"
 #include "tests/rides/HastyFingers.h"
 #include "tests/rides/WholeRide.h"
@@ -115,6 +117,11 @@ TEST_F(FirstMinutes, PutTheWheelIntoAStrangersHandsWithinThree) {
     Read("Door");
     TapIcon("Door");
     Log::Info(Format("[First minutes] {0:F0} s: on the road", GetSeconds()));
+    Input::InjectKey(Key::W, true);
+    Wait(4);
+    const garage::BusConditionTracker& bus = *Ride().care->PlayerBusConditionTracker;
+    EXPECT_GT(Ride().bus->GetVehicleController()->GetSpeed(), 1.0f);
+    EXPECT_EQ(bus.GetCondition(), bus.GetCapacity()) << "it wears out while he learns to drive it";
 }
 
 TEST_F(FirstMinutes, LeaveAHastyPlayerWithOneOfficeAndNothingForFree) {

@@ -96,6 +96,9 @@ void BusCareSystem::WatchBus() {
         const float condition = ride.quickJobStartCondition > 0.0f ? ride.quickJobStartCondition / 100.0f : 1.0f;
         tracker.SetCondition(tracker.GetCapacity() * std::min(condition, 1.0f));
     }
+    if (ride.IsTutorial()) {
+        tracker.SpareBus(); // he has never driven one
+    }
     bus.AddComponent<garage::BusConditionEffects>().Initialize();
     auto& emergency = bus.AddComponent<facilities::BusConditionEmergency>();
     emergency.OnHeld.Add(this, [this](bool isHeld) { GetRide().attention->Set(Distraction::Emergency, isHeld); });

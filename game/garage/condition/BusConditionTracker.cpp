@@ -39,6 +39,7 @@ void BusConditionTracker::Initialize(const std::string& uniqueID, VehicleID mode
         _condition = _capacity = GetRules().GetCapacity(model);
     }
     _unsavedWear = 0.0f;
+    _isSpared = false;
     _lastCollisionWearTime = -1e9;
     GetCollisions(*this)->OnPlayerCollisionEvent.Add(this, &BusConditionTracker::HandlePlayerCollision);
     _isTracking = true;
@@ -96,7 +97,7 @@ void BusConditionTracker::HandlePlayerCollision(int layer) {
 // False when there was nothing left to lose.
 bool BusConditionTracker::ApplyWear(float amount) {
     const float before = _condition;
-    _condition = GetRules().Clamp(before - amount, _capacity);
+    _condition = _isSpared ? before : GetRules().Clamp(before - amount, _capacity);
     if (_condition >= before) {
         return false;
     }

@@ -32,6 +32,7 @@ public:
     const std::string& GetUniqueID() const { return _uniqueID; }
     VehicleID GetVehicleID() const { return _vehicleID; }
 
+    void SpareBus() { _isSpared = true; } // from wear, for the rest of this ride
     void SetCondition(float condition);
     void Flush(); // what was lost since the last save
 
@@ -57,6 +58,7 @@ private:
     float _speedBefore = 0.0f; // m/s, before this step's contacts
     bool _isTracking = false;
     bool _hasSaveEntry = false;
+    bool _isSpared = false;
 };
 
 } // namespace garage
