@@ -123,10 +123,6 @@ void LaneChange::MakeWayForPlayer() {
     }
     if (_bb.Place.GiveWaySide != LaneSide::Unknown) {
         _giveWayReturnAt = Time::GetNow() + _settings.GiveWayReturnDelay;
-        if (_own.HasController()) {
-            _own.GetController()->SetBlinker(_bb.Place.GiveWaySide == LaneSide::Left ? BlinkerState::Left
-                                                                                     : BlinkerState::Right);
-        }
         _bb.Arbiter.Submit(
             DrivingIntent::SpeedCap(IntentPriority::LaneChange, 0.7f * _bb.Wishes.DesiredSpeed, "makes way"));
         return;

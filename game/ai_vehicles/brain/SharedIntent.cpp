@@ -142,6 +142,9 @@ NodeStatus SharedIntent::TurnSignal() {
         if (_bb.Maneuver.RouteLaneSide != LaneSide::Unknown) {
             return GetBlinkerFor(_bb.Maneuver.RouteLaneSide);
         }
+        if (_bb.Place.GiveWaySide != LaneSide::Unknown) { // for the player's horn
+            return GetBlinkerFor(_bb.Place.GiveWaySide);
+        }
         if (const LaneSide side = _orders.GetHaltSide(); side != LaneSide::Unknown) {
             return GetBlinkerFor(side);
         }

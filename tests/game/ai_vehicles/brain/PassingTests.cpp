@@ -625,6 +625,8 @@ TEST_F(PassingTest, NobodyMakesWayForThePlayerIntoAClosedLane) {
         mind.GetBlackboard().Perception.Snapshot.NeedToGiveWayForPlayer = true;
         mind.GiveWayForPlayer();
         EXPECT_EQ(mind.GetBlackboard().Place.GiveWaySide, isClosed ? LaneSide::Unknown : LaneSide::Left);
+        mind.TurnSignal();
+        EXPECT_EQ(mind.own.GetController()->GetBlinker(), isClosed ? BlinkerState::Off : BlinkerState::Left);
         mind.own.EndTickPose();
         car.GetObject().DestroyNow();
     }
