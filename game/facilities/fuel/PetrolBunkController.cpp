@@ -258,7 +258,7 @@ float PetrolBunkController::GetGift() const {
         return FuelTank::reserve * capacity;
     }
     float canister = 0.0f;
-    services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 30.0f);
+    services::ABTestingManager::Instance().TryGetValue("quickjob_grace_fuel", canister, 5.0f);
     return std::clamp(canister, 1.0f, capacity); // whatever is set from afar, he gets away
 }
 

@@ -330,7 +330,7 @@ TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
     tank->capacity = 200;
     for (const Case& each :
          {Case{"pays", true, 9000, "6,000", 60, 6000}, Case{"sees an ad", true, 0, "60 L free", 60, 0},
-          Case{"buys nothing", true, 9000, nullptr, 30, 0}, Case{"has no money", true, 0, "6,000", 30, 0},
+          Case{"buys nothing", true, 9000, nullptr, 5, 0}, Case{"has no money", true, 0, "6,000", 5, 0},
           Case{"buys nothing with a contract", false, 9000, nullptr, 2, 0}}) {
         SCOPED_TRACE(each.what);
         controller->InitializeFuelChecker(bus->GetComponent<FuelChecker>(), wallet, each.isQuickJob);
@@ -343,7 +343,7 @@ TEST_F(FuelTest, WhoRunsDryOnTheRoadCanAlwaysDriveOn) {
         Wait();
         EXPECT_FALSE(drive->engine.IsRunning());
         EXPECT_GT(drive->input.values.handbrake, 0.9f); // the pedal would select reverse
-        EXPECT_TRUE(Sees(each.isQuickJob ? "get 30 L for nothing" : "get 2 L for nothing"));
+        EXPECT_TRUE(Sees(each.isQuickJob ? "get 5 L for nothing" : "get 2 L for nothing"));
         if (each.answer) {
             Tap(each.answer);
             World::StepFor(5); // the ad
