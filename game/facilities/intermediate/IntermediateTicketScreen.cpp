@@ -208,7 +208,7 @@ void IntermediateTicketScreen::SellToAll() {
     AwaitAnswer(false);
     ui::SoundManager::Play(ui::SoundType::PassengerAgreed);
     _incomeFromIntermediatePassengers += _remainingPassengersCount * _ticketPrice;
-    OnSoldToAll.Raise();
+    OnSoldToAll.Raise(_remainingPassengersCount);
 }
 
 void IntermediateTicketScreen::SkipAllPassengers() {

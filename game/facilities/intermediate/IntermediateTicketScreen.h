@@ -38,8 +38,8 @@ public:
     bool IsOpen() const { return _isOpen; }
     bool IsFolded() const { return _isFolded; } // put aside, and still open
 
-    engine::Event<bool> OnFolded; // the card was put aside, or is taken up again
-    engine::Event<> OnSoldToAll;  // who wait
+    engine::Event<bool> OnFolded;   // the card was put aside, or is taken up again
+    engine::Event<int> OnSoldToAll; // to so many, who all waited
 
     int _minMaxPercent = 30; // that the higher fare is dearer
     engine::Ref<engine::CanvasGroup> _canvasGroup;

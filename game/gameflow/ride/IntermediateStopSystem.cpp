@@ -64,7 +64,7 @@ void IntermediateStopSystem::Bind() {
                               [this] { return _ticketScreen->_foldedContainer->interactable; });
         _ticketScreen->OnFolded.Add(
             this, [this](bool isFolded) { GetRide().attention->Set(Distraction::Tickets, !isFolded); });
-        _ticketScreen->OnSoldToAll.Add(this, [this] { GetPassengerBridge().SkipPassengers(); });
+        _ticketScreen->OnSoldToAll.Add(this, [this](int) { GetPassengerBridge().SkipPassengers(); });
     }
 }
 

@@ -12,6 +12,7 @@
 #include "game/facilities/StopEvents.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
+#include "game/facilities/intermediate/IntermediateTicketScreen.h"
 #include "game/facilities/wash/WashAreaUI.h"
 #include "game/foundation/events/EventID.h"
 #include "game/gameflow/GameManager.h"
@@ -81,6 +82,9 @@ void RideFeatureAnalytics::Bind() {
             ++_counts.emptyTanks;
             RideBreadcrumbs::Push("fuel_empty");
         });
+    }
+    if (const Ref<facilities::IntermediateTicketScreen> tickets = GetRide().shelters->_ticketScreen) {
+        tickets->OnSoldToAll.Add(this, [this](int passengers) { _counts.interPaxAccepted += passengers; });
     }
     if (GetRide().care->_repairAreaUI && GetRide().wash->_washAreaUI) {
         GetRide().care->_repairAreaUI->OnRepaired.Add(this, [this] {

@@ -62,6 +62,7 @@ void FirstTutorialEvent::Tick() {
         return;
     }
     _hasBegun = true;
+    StartRoutine(ReportLastDoor());
     StartRoutine(AwaitEnd());
     if (!GetRide().IsResumed()) { // else he knows all this
         StartRoutine(Teach());
@@ -135,6 +136,13 @@ Routine FirstTutorialEvent::ChooseGears() {
     co_await Until([screens] { return screens->IsScreenOpened(ui::screens::gears); });
     co_await Until([screens] { return !screens->IsScreenOpened(ui::screens::gears); });
     GetRide().attention->Release(Distraction::Gearbox);
+}
+
+// For the passengers to get out.
+Routine FirstTutorialEvent::ReportLastDoor() {
+    const Ref<vehicle::BusController> bus = GetRide().bus->TruckTransform->GetComponent<vehicle::BusController>();
+    co_await Until([bus] { return bus->HasState(vehicle::BusState::AtTerminusPoint) && bus->IsDoorOpen(); });
+    Report("bus_stop_door_open");
 }
 
 Routine FirstTutorialEvent::AwaitEnd() {

@@ -34,6 +34,7 @@ private:
     engine::Routine ChooseGears();
     engine::Routine TellOfSelfDriving();
     engine::Routine AwaitOpenDoor(engine::Ref<vehicle::BusController> bus);
+    engine::Routine ReportLastDoor();
     engine::Routine AwaitEnd();
     engine::Routine PraisePay();
     void ReportCheckpoint(const std::string& checkpoint);

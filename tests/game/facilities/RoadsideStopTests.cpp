@@ -197,7 +197,7 @@ TEST_F(RoadsideStopTest, ADriverInAHurryTakesHalfOfThem) {
 }
 
 TEST_F(RoadsideStopTest, EverybodyPaysTheUsualFareWithOnePress) {
-    conductor->screen->OnSoldToAll.Add(&*conductor, [this] { conductor->stop->SkipAllPassengersToBus(); });
+    conductor->screen->OnSoldToAll.Add(&*conductor, [this](int) { conductor->stop->SkipAllPassengersToBus(); });
     ASSERT_TRUE(AwaitPassenger());
     Wait();
     Tap("All 4: 160");
