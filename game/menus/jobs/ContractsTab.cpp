@@ -123,7 +123,11 @@ void ContractsTab::Take() {
     engine::Resources::Load<jobs::TakeJobEvent>("Events/Jobs/Taken")->RaiseEvent(job);
     const company::EmployeeSO* driver = GetBoard().GetSelectedEmployee();
     if (driver && ContractLocks::ListBuses(job, true).empty()) {
-        ui::ShowPopUp(GetScreens(), PopUpData::Ok("Bus Unavailable", "No bus for this contract is free.", {}, "Okay"));
+        const std::string left = ContractLocks::askLeftBus();
+        const bool isLeft = !left.empty() && std::ranges::count(ContractLocks::ListBuses(job), left) > 0;
+        const char* const reason = isLeft ? "Your bus still belongs to the ride that you left. Finish that one first."
+                                          : "No bus for this contract is free.";
+        ui::ShowPopUp(GetScreens(), PopUpData::Ok("Bus Unavailable", reason, {}, "Okay"));
         return;
     }
     OpenTicket(GetScreens(), {.job = job,
