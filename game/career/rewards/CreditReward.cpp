@@ -12,7 +12,7 @@
 
 namespace career {
 
-static ui::RewardData MakeCard(const ItemBuyValueData& amount, int before) {
+ui::RewardData MakeMoneyCard(const ItemBuyValueData& amount, int before) {
     const auto currencies = engine::Resources::Load<CurrencyInfoSO>("Career/Currencies");
     const engine::Ref<CurrencyItemInfo> currency = currencies->GetCurrencyItemInfo(amount.itemBuyValue);
     const bool isCash = amount.itemBuyValue == ItemBuyValue::Cash;
@@ -40,7 +40,7 @@ Credited CreditReward(const Reward& reward) {
         for (const ItemBuyValueData& amount : reward.amounts) {
             const int before = CurrencyHelper::GetCurrency(amount.itemBuyValue);
             CurrencyHelper::Add({amount}, reward.arg);
-            credited.cards.push_back(MakeCard(amount, before));
+            credited.cards.push_back(MakeMoneyCard(amount, before));
         }
         for (const Gift& thing : reward.things) {
             if (std::optional<ui::RewardData> card = Gifts::Give(thing)) {

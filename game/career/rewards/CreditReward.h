@@ -41,6 +41,9 @@ struct Credited {
 
 Credited CreditReward(const Reward& reward);
 
+// The card of an amount that he has already. `before` is what he had without it.
+ui::RewardData MakeMoneyCard(const ItemBuyValueData& amount, int before);
+
 // Opens the screen on which the player collects them. Coins fly to the top bar from there.
 void ShowReward(ui::CanvasScreenControllerSO& screens, std::vector<ui::RewardData> cards);
 // Without that screen: they fly from what the player has touched.

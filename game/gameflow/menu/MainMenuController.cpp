@@ -272,10 +272,12 @@ void MainMenuController::Add(const Items& items, const career::ResourceArg& arg,
     UpdateTopBar(true);
 }
 
-// All that he has. Only on the home screen, where he is told of new levels next, their pay is still to come.
+// All that he has. Only on the home screen, where he is told of new levels next, and while he is told, their pay is
+// still to come.
 int MainMenuController::GetShownCash() const {
+    const Ref<ui::CanvasScreenIdSO> screen = _screenController->GetActiveScreen();
     const bool isLevelNext =
-        !_screenController->GetActiveScreen() || _screenController->IsActiveScreenIsDefaultScreen();
+        !screen || _screenController->IsActiveScreenIsDefaultScreen() || screen == ui::screens::levelUp.GetId();
     return std::max(PlayerData::Instance()->cash - (isLevelNext ? career::LevelSystemSO::Get().GetUntoldPay() : 0), 0);
 }
 

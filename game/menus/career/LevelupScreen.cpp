@@ -4,6 +4,8 @@
 #include "engine/core/Format.h"
 #include "engine/ui/UiTweens.h"
 #include "game/career/levels/LevelSystemSO.h"
+#include "game/career/player/PlayerData.h"
+#include "game/career/rewards/CreditReward.h"
 #include "game/foundation/helpers/Placing.h"
 #include "game/gameflow/menu/Greetings.h"
 #include "game/gameflow/menu/MainMenuController.h"
@@ -89,9 +91,13 @@ void LevelupScreen::OnInit() {
 void LevelupScreen::OnCloseStart() {
     CanvasScreen::OnCloseStart();
     StopAllRoutines();
+    const int pay = LevelSystemSO::Get().GetUntoldPay();
     // Not before: whoever closes the game on the way to his rewards is told of them again.
     LevelSystemSO::SetToldLevel(LevelSystemSO::Get().GetCurrentGameLevel());
-    gameflow::MainMenuController::GetInstance()->UpdateTopBar(true); // the purse counts what they brought
+    if (pay > 0) {
+        const int before = std::max(career::PlayerData::Instance()->cash - pay, 0);
+        career::FlyReward({career::MakeMoneyCard(career::ItemBuyValueData::Cash(pay), before)}, *rewards);
+    }
 }
 
 void LevelupScreen::OnOpenStart() {
@@ -102,6 +108,7 @@ void LevelupScreen::OnOpenStart() {
     }
     // Levels that he was never told of count, too, as when the game was closed.
     _rewardDatas = GetLevelRewards(std::min(LevelSystemSO::GetToldLevel(), gained->prevLevel), gained->nexLevel);
+    gameflow::MainMenuController::GetInstance()->UpdateTopBar(false); // their pay comes when he claims it
     OpenLeveledAnimationScreen(gained->nexLevel);
 }
 
