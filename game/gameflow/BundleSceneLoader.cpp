@@ -209,6 +209,7 @@ void BundleSceneLoader::OpenFor(int sceneIndex) {
     if (!_isLoading) {
         _timer = MinLoadingTime;
         _isLoading = true;
+        ShowProgress(); // or the first picture has the last ride's
     }
     _isClosingReported = false;
     _stuckCloseIn = -1.0f;

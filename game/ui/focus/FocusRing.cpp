@@ -88,7 +88,8 @@ static const SceneObject* FindOnEdge(const SceneObject& control) {
 // Once all that moves has done so.
 void FocusRing::EachLateFrame() {
     const Ref<Selectable> focus = FocusArea::GetFocus();
-    const bool isShown = FocusArea::IsMarked() && !IsCover(*focus) && GroupState::At(focus->GetObject()).alpha > 0.0f;
+    const bool isShown = FocusArea::IsMarked() && !IsCover(*focus) && GroupState::At(focus->GetObject()).alpha > 0.0f &&
+                         (IsWithinReach(*focus) || IsAtItsEnd(*focus)); // its page may have gone in this very frame
     _ring->GetObject().SetActive(isShown);
     _edge->GetObject().SetActive(isShown);
     if (isShown) {
