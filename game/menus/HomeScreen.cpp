@@ -86,7 +86,10 @@ void HomeScreen::Build(SceneObject& root) {
         return button;
     };
     addWay("Map", "Map", ButtonKind::Dark, Icon::Map).OnClicked.AddAuthored(&home, &HomeScreen::OpenMap);
-    Button& showroom = addWay("Buy a bus", "Showroom", ButtonKind::Dark, Icon::Bus);
+    const home::StripButton offers = home::AddStripButton(foot, "Showroom", "Buy a bus", Icon::Bus);
+    home.offers = &HomeScreenShowroomAnimation::Add(offers.strip);
+    Button& showroom = offers.button;
+    home.marker = &TruckMarkerAnim::Add(showroom.GetObject(), 122.0f);
     showroom.OnClicked.AddAuthored(&home, &HomeScreen::OpenShowroom);
     AddNotificationCard(showroom.GetObject(), Resources::Load<NotificationDataSO>("Badges/NewTrucks"));
     home.showroom = &showroom.GetObject();
@@ -148,7 +151,10 @@ void HomeScreen::OnOpenStart() {
     tiles->Refresh();
     strips->StartAnimation();
     buyYourFirstBusCard->HideInstant();
-    leftRide->GetObject().SetActive(gameflow::JobHandOver::TryGetLeftRide() != nullptr);
+    const bool hasLeftRide = gameflow::JobHandOver::TryGetLeftRide() != nullptr;
+    leftRide->GetObject().SetActive(hasLeftRide);
+    offers->GetObject().GetParent()->SetActive(!hasLeftRide); // it has their place
+    marker->GetObject().SetActive(!hasLeftRide && !garage::GarageSaveData::HasTrucks());
 }
 
 void HomeScreen::ShowCareer() {

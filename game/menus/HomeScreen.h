@@ -6,6 +6,7 @@
 #include "game/menus/career/LevelWidgets.h"
 #include "game/menus/career/MilestoneScreen.h"
 #include "game/menus/home/BuyYourFirstBusCard.h"
+#include "game/menus/home/HomeDecorations.h"
 #include "game/menus/home/HomeScreenAnimation.h"
 #include "game/menus/home/HomeTiles.h"
 #include "game/ui/screens/CanvasScreen.h"
@@ -24,9 +25,11 @@ public:
     engine::Ref<MilestoneHomescreen> milestone;
     engine::Ref<HomeTiles> tiles;
     engine::Ref<BuyYourFirstBusCard> buyYourFirstBusCard;
-    engine::Ref<engine::SceneObject> showroom; // hops until he has a bus
-    engine::Ref<engine::Button> leftRide;      // while there is one to go on with
-    FIELDS(companyName, level, strips, milestone, tiles, buyYourFirstBusCard, showroom, leftRide)
+    engine::Ref<HomeScreenShowroomAnimation> offers; // over the way to the showroom
+    engine::Ref<TruckMarkerAnim> marker;             // points there until he has a bus
+    engine::Ref<engine::SceneObject> showroom;       // hops as long
+    engine::Ref<engine::Button> leftRide;            // while there is one to go on with
+    FIELDS(companyName, level, strips, milestone, tiles, buyYourFirstBusCard, offers, marker, showroom, leftRide)
 
 protected:
     void OnInit() override;

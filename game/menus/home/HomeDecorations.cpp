@@ -4,8 +4,10 @@
 #include "engine/core/Random.h"
 #include "game/foundation/helpers/CashFormatUtility.h"
 #include "game/foundation/helpers/ExtensionMethods.h"
+#include "game/ui/ride/RideParts.h"
 
 using namespace engine;
+using namespace ui;
 
 namespace menus {
 
@@ -14,20 +16,40 @@ COMPONENT_CODE(TruckMarkerAnim)
 
 // --- HomeScreenShowroomAnimation ---
 
+static constexpr float restPlace = -96.0f; // where a bus stops, from the middle of its place
+
+HomeScreenShowroomAnimation& HomeScreenShowroomAnimation::Add(SceneObject& strip) {
+    constexpr Vector2 busSize{140.0f, 70.0f};
+    constexpr float edge = 14.0f;
+    SceneObject& place = strip.AddChild("Place");
+    place.AddComponent<RectTransform>().Place({0, 0.5f}, {edge + 0.5f * busSize.x - restPlace, 5}, {});
+    HomeScreenShowroomAnimation& animation = strip.AddComponent<HomeScreenShowroomAnimation>();
+    animation.truckIcon = &place.AddChild("Bus").AddComponent<Image>();
+    animation.truckIcon->takesPointers = false;
+    animation.truckIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {restPlace, 0}, busSize);
+    animation.truckBrandIcon = &AddIcon(strip, Icon::Garage, 38.0f, colors::lightNight);
+    animation.truckBrandIcon->GetComponent<RectTransform>()->Place({0, 0.5f}, {busSize.x + 2 * edge, 6}, {38, 38});
+    animation.truckPrice = &AddLine(strip, " ", 27.0f, colors::softInk, true, HorizontalAlignment::Right);
+    animation.truckPrice->GetComponent<RectTransform>()->Place({1, 0.5f}, {-16, 6}, {130, 40});
+    animation.garageInfo = &garage::GarageInfo::Get();
+    animation.trucks = animation.garageInfo->truckInfo->vehicleSOs;
+    return animation;
+}
+
 void HomeScreenShowroomAnimation::WhenStarted() {
     constexpr float pause = 3.0f; // seconds
     constexpr float outside = -350.0f;
-    constexpr float place = -96.0f;
     if (trucks.empty()) {
         return;
     }
-    currentTruckIndex = Random::Shared().Range(0, static_cast<int>(trucks.size()));
+    Random random = Random::Shared(); // a copy: a decoration changes nothing that is drawn later, as jobs
+    currentTruckIndex = random.Range(0, static_cast<int>(trucks.size()));
     ShowTruck();
     Sequence& change = Sequence::Create(truckIcon.Get());
     change.AppendInterval(pause)
         .Append(SlideTo(outside).SetEase(Ease::OutExpo))
         .AppendCallback([self = Ref<HomeScreenShowroomAnimation>(this)] { self->ShowNext(); })
-        .Append(SlideTo(place).SetEase(Ease::InBack))
+        .Append(SlideTo(restPlace).SetEase(Ease::InBack))
         .SetLoops(-1);
     _truckChangeTween = &change;
 }
@@ -59,13 +81,25 @@ void HomeScreenShowroomAnimation::ShowTruck() {
             truckNameIcon->SetSprite(brand->brandNameIcon);
         }
     }
-    const garage::ChasisSO* chasis = nullptr;
-    if (garageInfo->chasisInfo->TryGetChasis(truck.chasisID, chasis)) {
-        truckPrice->SetText(foundation::CashFormatUtility::ToCashFormat(chasis->priceData.buyingValue));
-    }
+    truckPrice->SetText(foundation::CashFormatUtility::ToCashFormat(truck.priceData.buyingValue));
 }
 
 // --- TruckMarkerAnim ---
+
+TruckMarkerAnim& TruckMarkerAnim::Add(SceneObject& button, float height) {
+    constexpr float scale = 12.0f; // it bobs by one unit, around 5.5
+    constexpr float size = 5.0f;
+    SceneObject& place = button.AddChild("Marker");
+    place.AddComponent<LayoutElement>().isIgnored = true;
+    place.GetComponent<RectTransform>()->Place({0.5f, 1}, {0, height - 5.5f * scale}, {});
+    place.SetLocalScale(Vector3::One() * scale);
+    TruckMarkerAnim& marker = place.AddComponent<TruckMarkerAnim>();
+    Image& arrow = AddIcon(place, Icon::Up, size, colors::berry);
+    arrow.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 6}, {size, size});
+    arrow.GetObject().SetLocalEulerAngles({0, 0, 180});
+    marker.arrowMain = &arrow.GetObject();
+    return marker;
+}
 
 void TruckMarkerAnim::WhenStarted() {
     SetArrows(true);

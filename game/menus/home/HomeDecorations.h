@@ -14,6 +14,9 @@ class HomeScreenShowroomAnimation : public engine::Component {
     COMPONENT(HomeScreenShowroomAnimation, Component)
 
 public:
+    // On a strip of the home screen.
+    static HomeScreenShowroomAnimation& Add(engine::SceneObject& strip);
+
     engine::Ref<engine::Image> truckIcon; // slides out and in with each change
     engine::Ref<engine::Image> truckBrandIcon;
     engine::Ref<engine::Image> truckNameIcon; // optional
@@ -38,6 +41,9 @@ class TruckMarkerAnim : public engine::Component {
     COMPONENT(TruckMarkerAnim, Component)
 
 public:
+    // Over a button, to which it points.
+    static TruckMarkerAnim& Add(engine::SceneObject& button, float height);
+
     std::vector<engine::Ref<engine::SceneObject>> arrow; // four of them
     engine::Ref<engine::SceneObject> arrowMain;          // bobs
     float speedOFAnimation = 0.1f;                       // seconds between two steps

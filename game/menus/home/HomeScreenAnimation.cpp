@@ -43,10 +43,36 @@ Vector3 home::GetWayTo(foundation::Edge edge) {
     }
 }
 
-namespace {
+static constexpr Vector2 stripSize{372.0f, 84.0f};
 
-constexpr Vector2 stripSize{372.0f, 84.0f};
-constexpr float buttonHeight = 104.0f;
+static SceneObject& AddWindow(SceneObject& block) {
+    Image& paper = block.AddChild("Strip").AddComponent<Image>();
+    paper.GetComponent<RectTransform>()->Place({0.5f, 1}, {}, {stripSize.x - 20.0f, stripSize.y + 24.0f});
+    paper.takesPointers = false;
+    paper.box = {.top = colors::paper,
+                 .bottom = colors::shadedPaper,
+                 .radius = 24.0f,
+                 .shadowSize = 22.0f,
+                 .shadowOffset = {0, -6},
+                 .shadowColor = colors::night.WithAlpha(0.35f)};
+    SceneObject& window = paper.GetObject().AddChild("Window");
+    window.AddComponent<RectTransform>().Place({0.5f, 1}, {}, {stripSize.x - 24.0f, stripSize.y});
+    window.AddComponent<Mask>();
+    return window;
+}
+
+home::StripButton home::AddStripButton(SceneObject& row, const char* name, const char* text, Icon icon) {
+    constexpr float height = 104.0f;
+    SceneObject& block = row.AddChild(std::string(name) + " Block");
+    FixSize(block.AddComponent<RectTransform>(), {stripSize.x, stripSize.y + height - 12.0f});
+    SceneObject& strip = AddWindow(block);
+    Button& button = AddButton(block, text, ButtonKind::Dark, icon);
+    button.GetObject().SetName(name);
+    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {}, {stripSize.x, height});
+    return {strip, button};
+}
+
+namespace {
 
 // Names are as long as their owner likes: they go on in a second line, and get smaller where that doesn't do.
 void PlaceName(Label& label, float edge, float distance, float width) {
@@ -64,28 +90,10 @@ home::Part<T> MakePart(T& part, foundation::Edge edge) {
     return {&part, &part.GetObject().template AddComponent<CanvasGroup>(), {}, {}, {}, edge};
 }
 
-SceneObject& AddWindow(SceneObject& block) {
-    Image& paper = block.AddChild("Strip").AddComponent<Image>();
-    paper.GetComponent<RectTransform>()->Place({0.5f, 1}, {}, {stripSize.x - 20.0f, stripSize.y + 24.0f});
-    paper.takesPointers = false;
-    paper.box = {.top = colors::paper,
-                 .bottom = colors::shadedPaper,
-                 .radius = 24.0f,
-                 .shadowSize = 22.0f,
-                 .shadowOffset = {0, -6},
-                 .shadowColor = colors::night.WithAlpha(0.35f)};
-    SceneObject& window = paper.GetObject().AddChild("Window");
-    window.AddComponent<RectTransform>().Place({0.5f, 1}, {}, {stripSize.x - 24.0f, stripSize.y});
-    window.AddComponent<Mask>();
-    return window;
-}
-
 template <class Id>
-void AddStripButton(SceneObject& row, const char* name, const char* text, Icon buttonIcon,
-                    const std::vector<std::pair<Id, Icon>>& cards, HomeScreenAnimationData<Id>& strip) {
-    SceneObject& block = row.AddChild(std::string(name) + " Block");
-    FixSize(block.AddComponent<RectTransform>(), {stripSize.x, stripSize.y + buttonHeight - 12.0f});
-    SceneObject& window = AddWindow(block);
+void AddCards(const home::StripButton& on, const std::vector<std::pair<Id, Icon>>& cards,
+              HomeScreenAnimationData<Id>& strip) {
+    SceneObject& window = on.strip;
     for (const auto& [id, icon] : cards) {
         auto& header = strip.topAnimationDatas.emplace_back();
         header.id = id;
@@ -105,24 +113,21 @@ void AddStripButton(SceneObject& row, const char* name, const char* text, Icon b
     Label& info = AddLine(window, " ", 27.0f, colors::softInk, true, HorizontalAlignment::Right);
     PlaceName(info, 1, -16, 100);
     strip.topBarInfo = MakePart(info, foundation::Edge::Left);
-    Button& button = AddButton(block, text, ButtonKind::Dark, buttonIcon);
-    button.GetObject().SetName(name);
-    button.GetComponent<RectTransform>()->Place({0.5f, 0}, {}, {stripSize.x, buttonHeight});
-    strip.button = MakePart(button, foundation::Edge::Bottom);
+    strip.button = MakePart(on.button, foundation::Edge::Bottom);
 }
 
 } // namespace
 
 HomeScreenAnimation& HomeScreenAnimation::Add(SceneObject& row) {
     HomeScreenAnimation& strips = row.AddComponent<HomeScreenAnimation>();
-    AddStripButton<MenuID>(row, "My Company", "My company", Icon::Company,
-                           {{MenuID::CompanyInfo, Icon::Company},
-                            {MenuID::BranchOfficeMenu, Icon::Map},
-                            {MenuID::EmployeeMenu, Icon::Driver}},
-                           strips.companyAnimationData);
+    AddCards<MenuID>(home::AddStripButton(row, "My Company", "My company", Icon::Company),
+                     {{MenuID::CompanyInfo, Icon::Company},
+                      {MenuID::BranchOfficeMenu, Icon::Map},
+                      {MenuID::EmployeeMenu, Icon::Driver}},
+                     strips.companyAnimationData);
     strips.truckAnimationData.homeScreenAnimationType = HomeScreenAnimationType::Truck;
-    AddStripButton<VehicleID>(row, "My Garage", "My buses", Icon::Garage, {{VehicleID::None, Icon::Bus}},
-                              strips.truckAnimationData);
+    AddCards<VehicleID>(home::AddStripButton(row, "My Garage", "My buses", Icon::Garage),
+                        {{VehicleID::None, Icon::Bus}}, strips.truckAnimationData);
     return strips;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/UiTweens.h"
 #include "game/foundation/helpers/CanvasGroups.h"
 #include "game/foundation/structures/AnimData.h"
+#include "game/ui/Theme.h"
 
 #include <string>
 #include <vector>
@@ -20,6 +21,13 @@ namespace home {
 
 template <class T>
 using Part = foundation::AnimData<engine::Ref<T>>;
+
+// A button with a strip of white paper above. What moves on that is seen only there.
+struct StripButton {
+    engine::SceneObject& strip;
+    engine::Button& button;
+};
+StripButton AddStripButton(engine::SceneObject& row, const char* name, const char* text, ui::Icon icon);
 
 // From a corner none: such a part begins at the origin.
 engine::Vector3 GetWayTo(foundation::Edge edge);

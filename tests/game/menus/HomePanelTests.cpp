@@ -73,8 +73,6 @@ TEST_F(HomePanels, BusesOfTheShowroomDrivePast) {
     Sprite buses[] = {Sprite("first", std::vector<SpriteShape>()), Sprite("second", std::vector<SpriteShape>())};
     GarageInfo& garage = CreateAsset<GarageInfo>("Garage");
     garage.brandInfo = &CreateAsset<BrandInfoSO>("Brands"); // knows none of them
-    garage.chasisInfo = &CreateAsset<ChasisInfo>("Chasis");
-    garage.chasisInfo->chasisSOs.emplace_back().priceData.buyingValue = 125000;
 
     canvas->SetActive(false);
     auto& strip = canvas->AddChild("Strip").AddComponent<HomeScreenShowroomAnimation>();
@@ -84,6 +82,7 @@ TEST_F(HomePanels, BusesOfTheShowroomDrivePast) {
     for (Sprite& bus : buses) {
         VehicleSO& model = CreateAsset<VehicleSO>(bus.name);
         model.vehicleIcon = &bus;
+        model.priceData.buyingValue = 125000;
         strip.trucks.emplace_back(&model);
     }
     canvas->SetActive(true);
