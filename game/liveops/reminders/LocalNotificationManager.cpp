@@ -38,6 +38,10 @@ const LocalNotificationTexts& LocalNotificationTexts::Get() {
     return *Resources::Load<LocalNotificationTexts>("LiveOps/Reminders");
 }
 
+const LocalNotificationSO& LocalNotificationTexts::Draw(const Texts& texts) {
+    return texts[static_cast<std::size_t>(Random::Shared().Range(0, static_cast<int>(texts.size())))];
+}
+
 void LocalNotificationManager::Initialize() {
     if (!_instance) {
         _instance = &foundation::MakePersistentService<LocalNotificationManager>("LocalNotificationManager");
@@ -133,9 +137,8 @@ void LocalNotificationManager::SetRandom(const std::string& internalId, const Lo
     if (texts.empty()) {
         return;
     }
-    const int text = Random::Shared().Range(0, static_cast<int>(texts.size()));
     const double seconds = std::max(3600.0 * Random::Shared().Range(first, last + 1), double{leastSeconds});
-    SetNotification(internalId, texts[static_cast<std::size_t>(text)], WallClock::GetNow().AddSeconds(seconds));
+    SetNotification(internalId, LocalNotificationTexts::Draw(texts), WallClock::GetNow().AddSeconds(seconds));
 }
 
 static bool CanFollow() {
@@ -183,7 +186,8 @@ void LocalNotificationManager::ScheduleGameDefaultNotification() {
     } else if (const float seconds = GetSecondsToReturn(); seconds > 0.0f) {
         SetRandom("driverreturned_3to6", texts.driverReturned, 3, 5, seconds);
     } else if (DailyRewardSaveData::CanClaim() && !texts.dailyReward.empty()) {
-        SetNotification("dailyrewardnotification", texts.dailyReward[0], now.GetDate().AddHours(24 + 9));
+        SetNotification("dailyrewardnotification", LocalNotificationTexts::Draw(texts.dailyReward),
+                        now.GetDate().AddHours(24 + 9));
     } else if (career::MilestoneManager::GetCurrentMilestone()) {
         SetRandom("milestoneandmissionreward", texts.milestoneAndMissionReward, 24, 24);
     } else {

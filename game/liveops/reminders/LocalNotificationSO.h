@@ -42,6 +42,7 @@ public:
            dailyReward, milestoneAndMissionReward, genericReEngagement, assignDriver, regularSpinner)
 
     static const LocalNotificationTexts& Get();
+    static const LocalNotificationSO& Draw(const Texts& texts); // one of them; there must be any
 };
 
 } // namespace liveops

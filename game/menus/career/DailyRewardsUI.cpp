@@ -135,8 +135,8 @@ void RemindOfNextGift() {
     const auto gifts = DailyRewardSaveData::Instance();
     if (reminders && !texts.empty() && DailyRewardSaveData::IsLastDayYetToBeClaimed() &&
         !DailyRewardSaveData::CanClaim()) {
-        reminders->SetNotification(Format("gift {0}", static_cast<int>(gifts->dayToBeClaimed)), texts.front(),
-                                   gifts->nextClaimTime);
+        reminders->SetNotification(Format("gift {0}", static_cast<int>(gifts->dayToBeClaimed)),
+                                   LocalNotificationTexts::Draw(texts), gifts->nextClaimTime);
     }
 }
 
