@@ -135,8 +135,9 @@ void TruckDetailsDisplayCard::Open(const garage::VehicleBuildSaveData& build, co
          strongest.engineValueInUI);
     Fill(_topSpeed, Format("{0} km/h", RoundToInt(engine->engineValue.topSpeed)), engine->engineValue.topSpeed, 60.0f,
          150.0f);
-    Fill(_fuel, Format("{0:0} L, {1:0} km", model->fuel.tankCapacity, model->fuel.fuelRangeKM),
-         model->fuel.tankCapacity, 50.0f, 260.0f);
+    const garage::FuelSO& fuel = model->fuel;
+    Fill(_fuel, Format("{0:0} L · {1:0.#} km/L · {2:0} km", fuel.tankCapacity, fuel.fuelEfficiency, fuel.fuelRangeKM),
+         fuel.tankCapacity, 50.0f, 260.0f);
     const float durability = garage.busConditionConfig
                                  ? 100.0f - garage.busConditionConfig->GetTopSpeedReductionTrigger(model->vehicleID)
                                  : static_cast<float>(model->vehicleDurability);
