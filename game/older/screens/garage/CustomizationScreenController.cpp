@@ -230,6 +230,11 @@ void CustomizationScreenController::OnTab() {
         !_selectedTruckUniqueID.empty() && !IsShowingPackages() &&
         GetZones(GetTab()).at(static_cast<std::size_t>(GetList())).zone == CustomizationZoneType::Color;
     _colorPicker->GetObject().SetActive(isColor);
+    if (isColor) {
+        float h = 0, s = 0, v = 0;
+        _shop.GetTriedOutfit().livery.body.ToHsv(h, s, v);
+        _colorPicker->SetHSVValue(h, s, v);
+    }
     ShowPlace();
     ShowBus();
 }
