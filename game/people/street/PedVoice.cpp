@@ -31,7 +31,11 @@ bool PedVoice::Say(PedLineCategory category) {
     }
     _speaking = true;
     float seconds = _silentLineDuration;
-    if (line.clip && _source) {
+    if (line.clip) {
+        if (!_source) { // few lines have a sound
+            _source = &GetObject().GetOrAddComponent<engine::AudioSource>();
+        }
+        _source->spatialBlend = 1.0f;
         _source->PlayOneShot(line.clip);
         seconds = line.clip->GetLength();
     }

@@ -25,8 +25,8 @@ class PedVoice : public engine::Component {
     COMPONENT(PedVoice, Component)
 
 public:
-    engine::Ref<engine::AudioSource> _source; // none is silent, and only read
-    float _silentLineDuration = 2.0f;         // seconds
+    engine::Ref<engine::AudioSource> _source; // that of its own object, unless it has another one
+    float _silentLineDuration = 2.0f;         // seconds that a line without a sound takes
     FIELDS(_source, _silentLineDuration)
 
     static inline engine::Event<const PedSpokenLine&> OnLineSpoken;
