@@ -23,9 +23,6 @@
 #include <string>
 #include <vector>
 
-namespace garage {
-class GarageInfo;
-}
 namespace jobs {
 struct JobLevelData;
 }
@@ -74,7 +71,6 @@ struct LevelRewardData {
     float rewardCash = 0.0f;
     float extraIncome = 0.0f; // earned on the way
     float revenuePecentage = 0.0f;
-    float fuelCostReducePercentage = 0.0f;
     float powerIncreasePercentage = 0.0f;
     int rewardSkillPoints = 0; // experience
     bool isNoFinesPayablePassEquipped = false;
@@ -123,10 +119,6 @@ class GameData : public engine::DataAsset, public RideDescription {
     DATA_ASSET(GameData, DataAsset)
 
 public:
-    bool useNetReward = true; // a contract pays what is left after its costs
-    engine::Ref<garage::GarageInfo> garageInfo;
-    FIELDS(useNetReward, garageInfo)
-
     // The one that menu and ride share.
     static engine::Ref<GameData> Load();
 

@@ -5,7 +5,7 @@
 namespace sky {
 
 float& CloudLayers::operator[](int index) {
-    float* const layers[Count] = {&cirrus, &cirrostratus, &cirrocumulus, &altocumulus, &altostratus, &cumulonimbus};
+    float* const layers[Count] = {&cirrus, &cirrostratus, &cirrocumulus, &altocumulus};
     return *layers[index >= 0 && index < Count ? index : Count - 1];
 }
 

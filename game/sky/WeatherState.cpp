@@ -12,7 +12,7 @@ using engine::Repeat;
 
 namespace {
 
-constexpr std::size_t valueCount = 44;
+constexpr std::size_t valueCount = 35;
 using Values = std::array<float, valueCount>;
 static_assert(sizeof(WeatherState) == sizeof(Values), "a member of the weather that is no float can't be blended");
 
@@ -22,7 +22,6 @@ constexpr float WeatherState::* compared[] = {
     &WeatherState::cloudType,
     &WeatherState::cloudAltitude,
     &WeatherState::fogDensity,
-    &WeatherState::fogHeight,
     &WeatherState::fogStartDistance,
     &WeatherState::fogColorBlend,
     &WeatherState::authoredFogWeight,

@@ -14,19 +14,12 @@ WeatherState WeatherType::ToState() const {
             .cloudType = cloudType,
             .cloudAltitude = cloudAltitude,
             .fogDensity = fogDensity,
-            .fogHeight = fogHeight,
             .fogHeightFalloff = fogHeightFalloff,
             .fogDensity2 = fogDensity2,
-            .flatCloudCoverage = flatCloudCoverage,
-            .flatCloudDensity = flatCloudDensity,
-            .flatCloudLight = flatCloudLight,
-            .flatCloudAmbient = flatCloudAmbient,
-            .flatCloudShadow = flatCloudShadow,
             .flatCloudOvercast = flatCloudOvercast,
             .cloudLayers = cloudLayers,
             .contrails = contrails,
             .fogHeightFalloff2 = fogHeightFalloff2,
-            .fogHeight2 = fogHeight2,
             .fogStartDistance = fogStartDistance,
             .fogColorTint = fogColorTint,
             .fogColorBlend = fogColorBlend,
@@ -68,9 +61,6 @@ void WeatherType::Validate() {
     }
     for (float* falloff : {&fogHeightFalloff, &fogHeightFalloff2}) {
         *falloff = Clamp(*falloff, 0.0f, 0.2f);
-    }
-    for (float* height : {&fogHeight, &fogHeight2}) {
-        *height = Clamp(*height, -1000.0f, 5000.0f);
     }
     cloudLayers.Clamp();
     cloudAltitude = Clamp(cloudAltitude, 200.0f, 8000.0f);

@@ -18,18 +18,11 @@ public:
     float cloudAltitude = 1500.0f;
     float fogDensity = 0.002f;
     float fogHeightFalloff = 0.0f;
-    float flatCloudCoverage = 1.0f;
-    float flatCloudDensity = 1.0f;
-    float flatCloudLight = 1.0f;
-    float flatCloudAmbient = 1.0f;
-    float flatCloudShadow = 0.6f;
     float flatCloudOvercast = 0.0f;
     CloudLayers cloudLayers;
     float contrails = 0.0f;
     float fogDensity2 = 0.0f;
     float fogHeightFalloff2 = 0.0f;
-    float fogHeight2 = 0.0f;
-    float fogHeight = 120.0f;
     float fogStartDistance = 0.0f;
     engine::Color fogColorTint = engine::Color::White();
     float fogColorBlend = 0.0f;
@@ -48,9 +41,8 @@ public:
     float transitionSeconds = 10.0f;
 
     FIELDS(weatherName, cloudCoverage, cloudDensity, cloudType, cloudAltitude, fogDensity, fogHeightFalloff,
-           flatCloudCoverage, flatCloudDensity, flatCloudLight, flatCloudAmbient, flatCloudShadow, flatCloudOvercast,
-           cloudLayers, contrails, fogDensity2, fogHeightFalloff2, fogHeight2, fogHeight, fogStartDistance,
-           fogColorTint, fogColorBlend, useAuthoredFog, rain, snow, windSpeed, windDirection, wetnessTarget, snowTarget,
+           flatCloudOvercast, cloudLayers, contrails, fogDensity2, fogHeightFalloff2, fogStartDistance, fogColorTint,
+           fogColorBlend, useAuthoredFog, rain, snow, windSpeed, windDirection, wetnessTarget, snowTarget,
            lightningProbability, ambientIntensityMultiplier, skyTint, skyExponent, sunIntensityMultiplier,
            transitionSeconds)
 

@@ -10,7 +10,7 @@
 #include "game/devtools/proving/AssignTyres.h"
 #include "game/devtools/proving/BusPhysicsDebugPanel.h"
 #include "game/devtools/proving/BusStuckDiagnostic.h"
-#include "game/devtools/proving/CabSuspension.h"
+#include "game/devtools/proving/ConfigurableJointRestPose.h"
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/Rod.h"
 #include "game/devtools/proving/TreeGendrator.h"

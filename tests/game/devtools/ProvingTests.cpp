@@ -4,7 +4,7 @@
 #include "engine/core/StoredSettings.h"
 #include "game/devtools/proving/AssignTyres.h"
 #include "game/devtools/proving/BusPhysicsDebugPanel.h"
-#include "game/devtools/proving/CabSuspension.h"
+#include "game/devtools/proving/ConfigurableJointRestPose.h"
 #include "game/devtools/proving/FabrikIK.h"
 #include "game/devtools/proving/SignalController.h"
 #include "game/devtools/proving/TreeGendrator.h"
@@ -102,20 +102,6 @@ TEST_F(Proving, ABodyOnItsJointStaysWhereItWasBuilt) {
         cab.SetActive(false);
         cab.SetActive(true);
     }
-}
-
-TEST_F(Proving, ADamperSitsOnTheLineBetweenItsMounts) {
-    SceneObject& damper = Put("Damper", {5, 5, 5});
-    auto& absorber = damper.AddComponent<ShockAbsorber>();
-    for (const Vector3 place : {Vector3{0, 0, 0}, {0, 4, 0}, {4, 4, 0}}) {
-        absorber._controllPoints.push_back(&Put("Mount", place));
-    }
-    absorber.Initialize();
-    const Vector3 middle = Vector3{0, 4, 0} * 0.494f + Vector3{4, 4, 0} * 0.253f;
-    EXPECT_LT(Distance(damper.GetPosition(), middle), 0.01f);
-    absorber._controllPoints = {absorber._controllPoints[0], absorber._controllPoints[0]};
-    absorber.Initialize();
-    EXPECT_LT(Distance(damper.GetPosition(), middle), 0.01f) << "it leads nowhere";
 }
 
 TEST_F(Proving, ARopeKeepsItsLengthAndCoasts) {
