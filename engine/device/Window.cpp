@@ -38,6 +38,16 @@ bool HasDisplay() {
     return driver && std::strcmp(driver, "offscreen") != 0 && std::strcmp(driver, "dummy") != 0;
 }
 
+// The first one; only open ones send events.
+void OpenAccelerometer() {
+    const int count = SDL_InitSubSystem(SDL_INIT_SENSOR) == 0 ? SDL_NumSensors() : 0;
+    for (int i = 0; i < count; ++i) {
+        if (SDL_SensorGetDeviceType(i) == SDL_SENSOR_ACCEL && SDL_SensorOpen(i)) {
+            return;
+        }
+    }
+}
+
 void StartVideo() {
     if (isHeadless) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -53,6 +63,9 @@ void StartVideo() {
     }
     if (!isHeadless && (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0 || SDL_NumJoysticks() == 0)) {
         Log::Info("There is no gamepad: the game is played with keys, mouse or fingers.");
+    }
+    if (!isHeadless) {
+        OpenAccelerometer();
     }
 }
 
@@ -142,7 +155,7 @@ void Window::Close() {
     if (window) {
         SDL_DestroyWindow(window);
         window = nullptr;
-        SDL_QuitSubSystem(SDL_INIT_VIDEO | (isHeadless ? 0u : SDL_INIT_GAMECONTROLLER));
+        SDL_QuitSubSystem(SDL_INIT_VIDEO | (isHeadless ? 0u : SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR));
     }
     isHeadless = true;
     size = sizeWithoutWindow;

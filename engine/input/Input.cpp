@@ -46,6 +46,7 @@ struct Devices {
     Latest<std::array<float, 6>> gamepadAxes;
 
     Latest<Vector3> acceleration{{0, -1, 0}, {0, -1, 0}};
+    bool hasAccelerometer = false;
 };
 
 Devices devices;
@@ -124,6 +125,7 @@ bool Input::WasPressed(GamepadButton button) { return devices.gamepadButtons.Was
 float Input::GetAxis(GamepadAxis axis) { return devices.gamepadAxes.now.at(IndexOf(axis)); }
 
 Vector3 Input::GetAcceleration() { return devices.acceleration.now; }
+bool Input::HasAccelerometer() { return devices.hasAccelerometer; }
 
 // --- What comes from outside ---
 
@@ -178,7 +180,10 @@ void Input::InjectAxis(GamepadAxis axis, float value) {
     devices.gamepadAxes.next.at(IndexOf(axis)) = Clamp(value, -1.0f, 1.0f);
 }
 
-void Input::InjectAcceleration(Vector3 acceleration) { devices.acceleration.next = acceleration; }
+void Input::InjectAcceleration(Vector3 acceleration) {
+    devices.acceleration.next = acceleration;
+    devices.hasAccelerometer = true;
+}
 
 void Input::ReleaseAll() {
     devices.touches.CancelAll();

@@ -73,8 +73,9 @@ public:
     // Lets the gamepads shake, if they can. Strength 0..1.
     static void Rumble(float strength, std::int64_t milliseconds);
 
-    // Of the device, in g; 0, -1, 0 when it lies still or has no sensor.
+    // Of the device, in g; 0, -1, 0 when it is held upright or has no sensor.
     static Vector3 GetAcceleration();
+    static bool HasAccelerometer(); // as phones; it tells of itself soon after the window opens
 
     // What the window's events mean to the player's devices; other events are left alone.
     static void Feed(const SDL_Event& event);

@@ -171,6 +171,19 @@ void FeedGamepadItself(const SDL_ControllerDeviceEvent& event) {
     Input::InjectGamepad(openCount > 0);
 }
 
+// SDL tells in m/s² what holds the device up, by the sides of a phone that is held upright. The game's is turned.
+void FeedAcceleration(const SDL_SensorEvent& event) {
+    const Vector3 pull = Vector3{event.data[0], event.data[1], event.data[2]} * (-1.0f / SDL_STANDARD_GRAVITY);
+    switch (SDL_GetDisplayOrientation(0)) {
+    case SDL_ORIENTATION_LANDSCAPE: // its right side is up
+        return Input::InjectAcceleration({-pull.y, pull.x, pull.z});
+    case SDL_ORIENTATION_LANDSCAPE_FLIPPED:
+        return Input::InjectAcceleration({pull.y, -pull.x, pull.z});
+    default:
+        return Input::InjectAcceleration(pull);
+    }
+}
+
 } // namespace
 
 void Input::Rumble(float strength, std::int64_t milliseconds) {
@@ -216,6 +229,8 @@ void Input::Feed(const SDL_Event& event) {
     case SDL_CONTROLLERBUTTONDOWN:
     case SDL_CONTROLLERBUTTONUP:
         return FeedGamepadButton(event.cbutton);
+    case SDL_SENSORUPDATE:
+        return FeedAcceleration(event.sensor);
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
             touchIds.clear(); // others will get these touches

@@ -2,6 +2,7 @@
 
 #include "engine/core/Console.h"
 #include "engine/core/Json.h"
+#include "engine/input/Input.h"
 
 #include <stdexcept>
 #include <utility>
@@ -24,6 +25,11 @@ void SettingsSaveData::Check(RecordCheck& check) {
     check.Member("Preset", graphicsSaveData.Preset, QualityPreset::Low);
     check.Member("SavedDeviceCategory", graphicsSaveData.SavedDeviceCategory, DeviceCategory::VeryLow);
     check.Range("AICount", graphicsSaveData.AICount, 0);
+}
+
+ControllerType SettingsSaveData::GetSteering() const {
+    const bool canTilt = engine::Input::HasAccelerometer();
+    return controllerType == ControllerType::Tilt && !canTilt ? ControllerType::Steering : controllerType;
 }
 
 void SettingsSaveData::Change(const std::function<void(SettingsSaveData& settings)>& change) {

@@ -62,6 +62,9 @@ struct SettingsSaveData : SaveRecord<SettingsSaveData> {
 
     void Check(RecordCheck& check);
 
+    // What he steers by on the screen: the wheel, too, where nothing feels how the device is tilted.
+    ControllerType GetSteering() const;
+
     // Changes the record, saves it and raises OnChanged. When `change` throws, nothing has changed; a value that can't
     // be is put right.
     static void Change(const std::function<void(SettingsSaveData& settings)>& change);

@@ -1,5 +1,6 @@
 #include "game/ui/settings/NewSettingsScreen.h"
 
+#include "engine/input/Input.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/buttons/ButtonLooks.h"
@@ -91,7 +92,11 @@ void NewSettingsScreen::Build(SceneObject& root) {
     forFingers.expandsWidth = true;
     SceneObject& onScreen = forFingers.GetObject();
     screen._forFingers = &onScreen;
-    screen._steering = &AddDropdown(AddSetting(onScreen, Icon::Steering, "Steering by"), {"Wheel", "Buttons", "Tilt"});
+    std::vector<std::string> steering = {"Wheel", "Buttons"};
+    if (Input::HasAccelerometer()) {
+        steering.emplace_back("Tilt");
+    }
+    screen._steering = &AddDropdown(AddSetting(onScreen, Icon::Steering, "Steering by"), steering);
     screen._sensitivityRow = &AddSetting(onScreen, Icon::Speed, "Steering sensitivity");
     screen._sensitivity = &AddShare(*screen._sensitivityRow);
     screen._layout = &AddDropdown(AddSetting(onScreen, Icon::Brake, "Pedals on the"), {"Right", "Left"});
@@ -136,7 +141,7 @@ static constexpr float calmestTilt = 0.1f;
 static constexpr float liveliestTilt = 2.0f;
 
 static void SetSensitivity(SettingsSaveData& settings, float share) {
-    if (settings.controllerType == ControllerType::Tilt) {
+    if (settings.GetSteering() == ControllerType::Tilt) {
         settings.tiltSensitivity = Lerp(calmestTilt, liveliestTilt, share);
     } else {
         settings.steeringSensitivityPercent = share;
@@ -144,7 +149,7 @@ static void SetSensitivity(SettingsSaveData& settings, float share) {
 }
 
 static float GetSensitivity(const SettingsSaveData& settings) {
-    return settings.controllerType == ControllerType::Tilt
+    return settings.GetSteering() == ControllerType::Tilt
                ? InverseLerp(calmestTilt, liveliestTilt, settings.tiltSensitivity)
                : settings.steeringSensitivityPercent;
 }
@@ -232,8 +237,8 @@ void NewSettingsScreen::Show(const SettingsSaveData& settings) {
     _cinematicCamera->SetOnSilently(settings.cinematicCamera);
     _notifications->SetOnSilently(settings.notifications);
     _vibration->SetOnSilently(settings.vibration);
-    _steering->SetValueSilently(static_cast<int>(settings.controllerType));
-    _sensitivityRow->SetActive(settings.controllerType != ControllerType::Button);
+    _steering->SetValueSilently(static_cast<int>(settings.GetSteering()));
+    _sensitivityRow->SetActive(settings.GetSteering() != ControllerType::Button);
     _sensitivity->SetValueSilently(GetSensitivity(settings));
     _layout->SetValueSilently(static_cast<int>(settings.layOutType));
     _opacity->SetValueSilently(settings.transparencyValue);

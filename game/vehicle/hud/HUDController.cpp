@@ -52,8 +52,8 @@ void HUDController::WhenStarted() {
 }
 
 void HUDController::OnControllerUpdated(const SettingsSaveData& settings) {
-    steeringGameobject->SetActive(settings.controllerType == ControllerType::Steering);
-    rightLeftController->SetActive(settings.controllerType == ControllerType::Button);
+    steeringGameobject->SetActive(settings.GetSteering() == ControllerType::Steering);
+    rightLeftController->SetActive(settings.GetSteering() == ControllerType::Button);
     _fingersAlpha = settings.transparencyValue;
     GetComponent<HudSpriteLoader>()->UpdateSprites(settings.isTransparentHUD);
     GetComponent<GearKnob>()->SetTransmissionMode(settings.transmissionMode == foundation::TransmissionMode::Automatic);

@@ -87,7 +87,7 @@ void SettingsMenuReference::WhenStarted() {
 
 void SettingsMenuReference::Follow(const SettingsSaveData& settings) {
     using Axis = CustomMobileVehicleInputProvider::HorizontalAxisType;
-    const ControllerType type = settings.controllerType;
+    const ControllerType type = settings.GetSteering();
     mobileVehicleInputProvider->steeringInputType = type == ControllerType::Steering ? Axis::SteeringWheel
                                                     : type == ControllerType::Button ? Axis::Button
                                                                                      : Axis::Accelerometer;

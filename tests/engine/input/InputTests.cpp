@@ -121,4 +121,17 @@ TEST_F(InputTests, KeysFollowTheirEvents) {
     EXPECT_THROW(Input::GetAxis("Fire"), std::invalid_argument);
 }
 
+TEST_F(InputTests, ADeviceThatIsTiltedToTheRightIsPulledThere) {
+    EXPECT_FALSE(Input::HasAccelerometer());
+    SDL_Event tilted{};
+    tilted.type = SDL_SENSORUPDATE;
+    tilted.sensor.data[0] = -0.6f * SDL_STANDARD_GRAVITY; // what holds it up
+    tilted.sensor.data[1] = 0.8f * SDL_STANDARD_GRAVITY;
+    Input::Feed(tilted);
+    World::Step();
+    EXPECT_TRUE(Input::HasAccelerometer());
+    EXPECT_NEAR(Input::GetAcceleration().x, 0.6f, 1e-5f);
+    EXPECT_NEAR(Input::GetAcceleration().y, -0.8f, 1e-5f);
+}
+
 } // namespace engine

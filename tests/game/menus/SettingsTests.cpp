@@ -111,6 +111,7 @@ TEST_F(SettingsTest, OneSliderServesWheelAndTilt) {
     const auto choose = [](foundation::ControllerType type) {
         SettingsSaveData::Change([type](SettingsSaveData& settings) { settings.controllerType = type; });
     };
+    Input::InjectAcceleration({0.0f, -1.0f, 0.0f}); // a device that feels how it is tilted
     choose(foundation::ControllerType::Tilt);
     EXPECT_NEAR(screen->_sensitivity->GetValue(), 0.5f, 1e-4f);
     screen->_sensitivity->SetValue(1.0f);

@@ -346,9 +346,11 @@ TEST_F(RideHudTest, SteersAsTheSettingsSay) {
     EXPECT_EQ(controls.GetSteering(), 1.0f);
     Input::InjectTouch(1, TouchPhase::Ended, GetMiddle(*controls.steerRightButton));
     choose(ControllerType::Tilt);
-    EXPECT_FALSE(controls.steerRightButton->GetObject().IsActive());
+    EXPECT_TRUE(controls.steeringWheel->GetObject().IsActive()) << "nothing feels how it is tilted";
     Input::InjectAcceleration({-0.2f, -1.0f, 0.0f});
-    Wait(0.1);
+    choose(ControllerType::Tilt);
+    EXPECT_FALSE(controls.steeringWheel->GetObject().IsActive());
+    EXPECT_FALSE(controls.steerRightButton->GetObject().IsActive());
     EXPECT_LT(controls.GetSteering(), -0.1f);
     Input::InjectAcceleration({0.0f, -1.0f, 0.0f});
     choose(ControllerType::Steering);
