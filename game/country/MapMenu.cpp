@@ -98,7 +98,9 @@ void MapMenu::Open() {
         _cover->takesPointers = false;
         _cover->SetColor(cloudColor);
         _cover->GetComponent<RectTransform>()->Stretch();
-        constexpr Vector2 size{2400.0f, 1080.0f}; // as wide as any phone
+        constexpr Vector2 least{2400.0f, 1080.0f}; // as wide as any phone
+        const Vector2 screen = GetComponent<RectTransform>()->GetSize();
+        const Vector2 size = least * std::max({1.0f, screen.x / least.x, screen.y / least.y});
         ui::AddPainted(_cover->GetObject(), "Clouds", &DrawClouds, size)
             .GetComponent<RectTransform>()
             ->Place({0.5f, 0.5f}, {}, size);
