@@ -78,7 +78,6 @@ void CitySelectionRegionCard::Build(CardButton& sample) {
     ShrinkToFit(*card._statesInRegionTxt); // some have five
     card._levelRequiredTxt = &FillWidth(AddLine(content, " ", 26.0f, colors::berry));
     card._neighboursTxt = &FillWidth(AddLine(content, " ", 23.0f, colors::ink));
-    ShrinkToFit(*card._neighboursTxt);
 
     constexpr float pictureSize = 132.0f;
     constexpr float edge = 14.0f;

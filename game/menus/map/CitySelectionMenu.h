@@ -20,7 +20,7 @@ class CitySelectionRegionCard : public engine::Component {
     COMPONENT(CitySelectionRegionCard, Component)
 
 public:
-    static constexpr engine::Vector2 size{400.0f, 212.0f}; // three fit beside the button
+    static constexpr engine::Vector2 size{400.0f, 244.0f}; // three fit beside the button
 
     static void Build(ui::CardButton& sample);
     void Initialize(world::RegionType region);
