@@ -38,6 +38,7 @@ Label& AddDialogMessage(SceneObject& column) {
 SceneObject& AddDialogButtons(SceneObject& column) {
     LinearLayout& buttons = AddRow(column, gap);
     buttons.expandsWidth = true;
+    buttons.expandsHeight = true; // as high as the one with most lines
     buttons.padding.w = smallGap;
     return buttons.GetObject();
 }
@@ -53,7 +54,10 @@ DialogButton AddDialogButton(SceneObject& row, ButtonKind kind) {
     button.GetComponentInChildren<KeyCap>(true)->HangOnEdge(CapSide::Below);
     Label& label = *button.GetComponentInChildren<Label>(true);
     CenterText(label);
-    TextStyle style = label.GetStyle(); // two lines are smaller
+    LayoutElement& size = *button.GetComponent<LayoutElement>();
+    size.smallestSize.y = size.preferredSize.y;
+    size.preferredSize.y = -1.0f; // by its text: two lines make it higher
+    TextStyle style = label.GetStyle();
     style.isAutoSized = true;
     style.largestSize = style.size;
     style.smallestSize = 0.6f * style.size;
