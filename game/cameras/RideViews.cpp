@@ -456,6 +456,19 @@ void SimTopDownView::OnBind() {
     Recenter();
 }
 
+void SimTopDownView::OnActivated() {
+    Recenter();
+    world::Roof::HideHigh(true);
+}
+
+void SimTopDownView::OnDeactivated() { world::Roof::HideHigh(false); }
+
+void SimTopDownView::WhenDestroyed() {
+    if (IsActive()) {
+        OnDeactivated();
+    }
+}
+
 float SimTopDownView::GetLeadTarget() const { return GetTarget() && GetTarget()->IsReversing() ? -1.0f : 1.0f; }
 
 void SimTopDownView::Recenter() {

@@ -164,7 +164,8 @@ private:
     float _recenterTime = 1.5f;
 };
 
-// From high above, with more road ahead than behind.
+// From high above, with more road ahead than behind. High roofs would hide the bus, and the box where it has to stop:
+// they aren't drawn.
 class SimTopDownView : public SimCameraView {
     COMPONENT(SimTopDownView, SimCameraView)
 
@@ -185,9 +186,11 @@ public:
 
 protected:
     void OnBind() override;
-    void OnActivated() override { Recenter(); }
+    void OnActivated() override;
+    void OnDeactivated() override;
 
 private:
+    void WhenDestroyed();
     void EachFrame();
     float GetLeadTarget() const;
     void ApplyOffset();

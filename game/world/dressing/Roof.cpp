@@ -1,5 +1,6 @@
 #include "game/world/dressing/Roof.h"
 
+#include "engine/render/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
 #include <algorithm>
@@ -15,7 +16,12 @@ static std::vector<engine::Ref<Roof>>& GetRoofs() {
 
 const std::vector<engine::Ref<Roof>>& Roof::GetAll() { return GetRoofs(); }
 
-void Roof::WhenEnabled() { GetRoofs().emplace_back(this); }
+static bool areHighHidden = false;
+
+void Roof::WhenEnabled() {
+    GetRoofs().emplace_back(this);
+    Draw();
+}
 
 void Roof::WhenDisabled() { std::erase(GetRoofs(), engine::Ref<Roof>(this)); }
 
@@ -35,13 +41,30 @@ bool Roof::KeepsDry(engine::Vector3 place) {
                                [place](const engine::Ref<Roof>& roof) { return !roof->isOpen && roof->Covers(place); });
 }
 
-engine::Ref<Roof> Roof::FindHigh(engine::Vector3 place, bool keepsCamerasLow) {
+bool Roof::LetsBusesPass() const {
     constexpr float lowest = 5.7f; // metres
+    return bounds.GetMax().y > lowest;
+}
+
+engine::Ref<Roof> Roof::FindHigh(engine::Vector3 place, bool keepsCamerasLow) {
     const auto roof = std::ranges::find_if(GetRoofs(), [=](const engine::Ref<Roof>& each) {
-        return each->bounds.GetMax().y > lowest && (!keepsCamerasLow || !each->isOpen || each->isHigh) &&
-               each->Covers(place);
+        return each->LetsBusesPass() && (!keepsCamerasLow || !each->isOpen || each->isHigh) && each->Covers(place);
     });
     return roof != GetRoofs().end() ? *roof : nullptr;
+}
+
+void Roof::HideHigh(bool isHidden) {
+    areHighHidden = isHidden;
+    for (const engine::Ref<Roof>& roof : GetRoofs()) {
+        roof->Draw();
+    }
+}
+
+void Roof::Draw() {
+    const bool isHidden = areHighHidden && LetsBusesPass() && !isOpen;
+    for (const engine::Ref<engine::MeshRenderer>& renderer : GetObject().GetComponents<engine::MeshRenderer>()) {
+        renderer->isForcedOff = isHidden;
+    }
 }
 
 } // namespace world

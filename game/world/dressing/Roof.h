@@ -23,7 +23,13 @@ public:
     // One that buses pass below, unlike that of a platform; or only one below which cameras follow them.
     static engine::Ref<Roof> FindHigh(engine::Vector3 place, bool keepsCamerasLow);
 
+    // While somebody looks down, those that buses pass below aren't drawn, nor are their shadows. Open ones hide
+    // little.
+    static void HideHigh(bool isHidden);
+
 private:
+    bool LetsBusesPass() const;
+    void Draw();
     bool Covers(engine::Vector3 place) const;
     void WhenEnabled();
     void WhenDisabled();

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/cameras/BusViews.h"
@@ -296,6 +297,29 @@ TEST_F(RideCameraTest, ChaseStandsBelowSomeRoofsAndOverOthers) {
     EXPECT_GT(getEyeWith(platform).y, usual.y + 0.5f) << "it would see nothing but the roof";
     bus->SetRotation(Quaternion::Euler(-1, 0, 0)); // it leans back
     EXPECT_GT(getEyeWith(platform).y, usual.y + 0.5f);
+}
+
+TEST_F(RideCameraTest, FromAboveNoHighRoofHidesTheBus) {
+    const auto addRoof = [](float height) {
+        SceneObject& object = SceneObject::Create("Roof");
+        object.SetActive(false);
+        object.AddComponent<world::Roof>().bounds = Bounds::FromMinMax({-9, 0, -9}, {9, height, 9});
+        object.AddComponent<MeshRenderer>();
+        object.SetActive(true);
+        return [roof = object.GetComponent<MeshRenderer>()] { return !roof->isForcedOff; };
+    };
+    const auto isStationDrawn = addRoof(7.0f);
+    const auto isPlatformDrawn = addRoof(4.8f);
+    bridge->Init(bus);
+    director->SetView(SimViewId::TopDown);
+    EXPECT_FALSE(isStationDrawn());
+    EXPECT_FALSE(addRoof(7.0f)()) << "on a tile that comes later";
+    EXPECT_TRUE(isPlatformDrawn());
+    director->SetView(SimViewId::Chase);
+    EXPECT_TRUE(isStationDrawn());
+    director->SetView(SimViewId::TopDown);
+    World::Clear();
+    EXPECT_TRUE(addRoof(7.0f)()) << "on the next ride";
 }
 
 TEST_F(RideCameraTest, ChaseLooksAlongAPlatformAtWhichTheBusStandsAskew) {
