@@ -51,7 +51,7 @@ bool RadioStationService::Delete(const std::string& id) {
         return false;
     }
     const std::string url = station->Url;
-    if (station == radio->GetCurrentStation()) {
+    if (station == radio->GetCurrentStation() && !radio->GetCurrentTrack()) { // a song plays on
         radio->Stop();
     }
     radio->GetStore().RemoveStation(id);

@@ -316,8 +316,11 @@ TEST_F(Radio, PlaysThePlayersOwnMusic) {
     radio->RefreshLibrary();
     World::StepFor(0.2);
     ASSERT_EQ(radio->GetTracks().size(), 3u);
+    radio->PlayStation(radio->GetStations()[0]);
     radio->PlayTrack(2);
     ASSERT_TRUE(Reaches(PlaybackState::Playing));
+    RadioStationService::Delete(radio->GetStations()[0].Id);
+    EXPECT_EQ(radio->GetState(), PlaybackState::Playing) << "the song, not the station that was heard before it";
     radio->PlayTrack(0);
     ASSERT_TRUE(Reaches(PlaybackState::Playing));
     for (int i = 0; i < 100'000 && radio->GetCurrentTrack() == radio->GetTracks().data(); ++i) {
