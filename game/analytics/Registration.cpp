@@ -12,8 +12,9 @@ static void ReportScreens() {
 }
 
 extern const foundation::Registration registration = {
-    .atRegistration = {STEP(BootBreadcrumbs::ResetStatics), STEP(ReportScreens)},
-    .beforeSplash = {STEP(AnalyticsHelper::BeginColdStartMeasurement)},
+    // The measurement begins before career stores when the game was first started.
+    .atRegistration = {STEP(BootBreadcrumbs::ResetStatics), STEP(ReportScreens),
+                       STEP(AnalyticsHelper::BeginColdStartMeasurement)},
     .beforeFirstScene = {STEP(AnalyticsManagerWrapper::Initialize)},
 };
 
