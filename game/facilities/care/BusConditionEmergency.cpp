@@ -87,6 +87,7 @@ void BusConditionEmergency::WatchAd() {
             if (self && self->_isOpen) {
                 const BusConditionStatus before = GetStatus(*self->_tracker);
                 self->Resolve(self->GetAdRestoreValue());
+                self->OnRepaired.Raise();
                 BusConditionAnalytics::LogRepaired("emergency", "ad", before,
                                                    GetStatus(*self->_tracker).displayPercent);
             }

@@ -19,6 +19,7 @@ public:
     void Initialize(garage::BusConditionTracker& tracker);
     bool IsOpen() const { return _isOpen; }
     engine::Event<bool> OnHeld; // whether the ride has to stand still
+    engine::Event<> OnRepaired; // for an advertisement
 
 private:
     void HandleConditionChanged(float condition, float capacity);

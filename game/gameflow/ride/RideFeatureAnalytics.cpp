@@ -10,6 +10,7 @@
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/career/player/PlayerData.h"
 #include "game/facilities/StopEvents.h"
+#include "game/facilities/care/BusConditionEmergency.h"
 #include "game/facilities/care/RepairAreaUI.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/facilities/intermediate/IntermediateTicketScreen.h"
@@ -87,10 +88,7 @@ void RideFeatureAnalytics::Bind() {
         tickets->OnSoldToAll.Add(this, [this](int passengers) { _counts.interPaxAccepted += passengers; });
     }
     if (GetRide().care->_repairAreaUI && GetRide().wash->_washAreaUI) {
-        GetRide().care->_repairAreaUI->OnRepaired.Add(this, [this] {
-            ++_counts.repairs;
-            RideBreadcrumbs::Push("repair");
-        });
+        GetRide().care->_repairAreaUI->OnRepaired.Add(this, &RideFeatureAnalytics::CountRepair);
         GetRide().wash->_washAreaUI->OnWashed.Add(this, [this] { ++_counts.washes; });
     }
 }
@@ -107,6 +105,9 @@ void RideFeatureAnalytics::HandleStateChanged(GameState previous, GameState /*cu
         return;
     }
     GetRide().bus->GetVehicleController()->input.OnModify.Add(this, &RideFeatureAnalytics::CountTaps);
+    if (const auto emergency = GetRide().bus->TruckTransform->GetComponent<facilities::BusConditionEmergency>()) {
+        emergency->OnRepaired.Add(this, &RideFeatureAnalytics::CountRepair);
+    }
     if (!GetRide().IsResumed()) {
         _counts.busConditionStart = GetConditionPercent();
     }
@@ -124,6 +125,11 @@ void RideFeatureAnalytics::CountTaps() {
         _counts.indicatorTaps += pressed.leftBlinker + pressed.rightBlinker + pressed.hazardLights;
         _counts.lightTaps += pressed.lowBeamLights + pressed.highBeamLights;
     }
+}
+
+void RideFeatureAnalytics::CountRepair() {
+    ++_counts.repairs;
+    RideBreadcrumbs::Push("repair");
 }
 
 void RideFeatureAnalytics::HandleSkipped() {

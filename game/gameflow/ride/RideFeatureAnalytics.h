@@ -54,6 +54,7 @@ private:
     void CountTaps();
     void HandleTicket(const facilities::BoardingDecision& decision);
     void HandleIncome(const facilities::ExtraIncome& income);
+    void CountRepair();
     void HandleSkipped();
     int GetConditionPercent() const;
     void CountRain(float seconds);
