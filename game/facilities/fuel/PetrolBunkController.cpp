@@ -169,7 +169,9 @@ void PetrolBunkController::OnReFuel(int cash, const std::function<void()>& onPai
         return;
     }
     onPaid();
-    _pump->Connect(GetBus());
+    if (_pump) { // else a developer has opened the screen on the road
+        _pump->Connect(GetBus());
+    }
     if (_fuelChecker->GetNormalizedFuelRemainingPercent() >= FULL_TANK) {
         career::MilestoneManager::OnTaskCompleted.Raise(career::TaskType::RefuelFullTank, 1);
     }

@@ -31,16 +31,21 @@
 #include <map>
 #include <stdexcept>
 
-using facilities::PlayerParameterType;
-
 namespace gameflow {
+
+static facilities::PetrolBunkUI& GetPump(GameManager& ride) {
+    if (!ride.HasRideStarted()) {
+        throw std::invalid_argument("nobody sells fuel before the engine runs");
+    }
+    return *ride.stations->_petrolBunkUI;
+}
 
 static std::string Show(const std::vector<std::string>& words) {
     static const std::map<std::string, void (*)(GameManager&)> screens{
         {"toll", [](GameManager& ride) { ride.tolls->_tollMenu->Open(); }},
         {"weight", [](GameManager& ride) { ride.tolls->_weightTollController->weightTollMenu->Initialize(6500.0f); }},
-        {"fuel", [](GameManager& ride) { ride.stations->_petrolBunkUI->Open(0.3f, 60.0f); }},
-        {"dry", [](GameManager& ride) { ride.stations->_petrolBunkUI->OpenAdsPopup(0, 60, 30); }},
+        {"fuel", [](GameManager& ride) { GetPump(ride).Open(0.3f, 60.0f); }},
+        {"dry", [](GameManager& ride) { GetPump(ride).OpenAdsPopup(0, 60, 5); }},
         {"detour",
          [](GameManager& ride) {
              ride.detours->_reRouteUI->Initialize(facilities::ReRouteType::FuelStation, "Drive to a fuel station?");

@@ -4,6 +4,7 @@
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
 #include "game/devtools/testground/menus/MenuTesting.h"
+#include "game/devtools/testlab/RideSteps.h"
 #include "game/facilities/fuel/PetrolBunkController.h"
 #include "game/gameflow/GameManager.h"
 #include "game/gameflow/ride/DetourSystem.h"
@@ -36,7 +37,11 @@ public:
     FIELDS(currentFuelAmount)
 
 private:
-    void WhenStarted() { GetStations()._petrolBunkUI->Open(currentFuelAmount, GetTankSize()); }
+    void WhenStarted() { StartRoutine(Open()); }
+    Routine Open() {
+        co_await RideSteps::StartEngine(); // before it nobody sells fuel
+        GetStations()._petrolBunkUI->Open(currentFuelAmount, GetTankSize());
+    }
 };
 
 // The help that comes when the tank has run dry, and what it reports.
@@ -44,9 +49,11 @@ class PetrolunkTestingUI : public Component {
     COMPONENT(PetrolunkTestingUI, Component)
 
 private:
-    void WhenStarted() {
+    void WhenStarted() { StartRoutine(Offer()); }
+    Routine Offer() {
+        co_await RideSteps::StartEngine();
         TesterPanel& panel = TesterPanel::Add(GetObject());
-        panel.AddButton("Run dry", this, [] { GetStations()._petrolBunkUI->OpenAdsPopup(0.0f, GetTankSize(), 30.0f); });
+        panel.AddButton("Run dry", this, [] { GetStations()._petrolBunkUI->OpenAdsPopup(0.0f, GetTankSize(), 5.0f); });
         panel.Say([this] { return _reports; });
         const auto report = [this](const char* words) { _reports += std::string(words) + "\n"; };
         GetStations().OnEmptyTank.Add(this, [report] { report("On Empty Tank"); });

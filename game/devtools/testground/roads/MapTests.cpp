@@ -9,6 +9,7 @@
 #include "game/country/RouteDrawing.h"
 #include "game/devtools/testground/TestGround.h"
 #include "game/devtools/testground/TesterPanel.h"
+#include "game/devtools/testground/menus/MenuTesting.h"
 #include "game/devtools/testground/roads/ObjectLogs.h"
 #include "game/devtools/testground/roads/SmallTools.h"
 #include "game/foundation/logging/GameDebug.h"
@@ -71,13 +72,27 @@ void ShowSignboard(SceneObject& page) {
     Tester::Add(page);
 }
 
-// All lists of the open screens say when they move, and where they lie.
-void WatchLists(SceneObject&) {
-    for (const Ref<ScrollView>& list : Scenes::FindAll<ScrollView>()) {
-        list->GetObject().AddComponent<LogScrollViewInfo>();
-        list->GetObject().AddComponent<LogRectTransformInfo>().Log();
+// A screen's lists say when they move, and where they lie.
+class ListTester : public Component {
+    COMPONENT(ListTester, Component)
+
+private:
+    void WhenStarted() {
+        OpenMenuScreen(ui::screens::drivers);
+        StartRoutine(WatchLists());
     }
-}
+
+    Routine WatchLists() {
+        co_await Until([] { return !Scenes::FindAll<ScrollView>().empty(); });
+        co_await NextFrame(); // in which it is laid out
+        for (const Ref<ScrollView>& list : Scenes::FindAll<ScrollView>()) {
+            list->GetObject().AddComponent<LogScrollViewInfo>();
+            list->GetObject().AddComponent<LogRectTransformInfo>().Log();
+        }
+    }
+};
+
+COMPONENT_CODE(ListTester)
 
 // That of a bus on its card.
 void EncodePicture(SceneObject& page) {
@@ -123,7 +138,7 @@ const TestPages pages = {
     {"map ways", TestBase::Menu, "the shortest way, and that through offices", &CityPathFindingTesting},
     {"areas", TestBase::Menu, "the areas around a place", &AddTester<SplineTesting>},
     {"signboard", TestBase::Menu, "names in the letters of their states; S takes a picture", &ShowSignboard},
-    {"lists", TestBase::Menu, "the log tells how lists move", &WatchLists},
+    {"lists", TestBase::Menu, "the log tells how lists move", &AddTester<ListTester>},
     {"picture as text", TestBase::Menu, "a picture in the log", &EncodePicture},
     {"city selection", TestBase::Menu, "where the company goes next", &CitySelectionTester},
     {"parts", TestBase::Menu, "wheels, guards and trinkets by themselves", &CustomizationTest},

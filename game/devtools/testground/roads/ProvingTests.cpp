@@ -68,12 +68,16 @@ std::vector<Vector3> MakeRing(float radius, int points) {
 
 // --- What the log tells ---
 
-// The bus runs into the wall.
+// The bus drives into the wall. One that only rolls counts as standing, and is never to blame.
 void PlayerCollisionTester(SceneObject& page) {
     GetBus().GetObject().AddComponent<LogCollision>();
     GetBus().GetBody()->Teleport({8, 0.3f, 30}, Quaternion::Euler(0, 25, 0));
     GetBus().GetBody()->SetVelocity(GetBus().GetObject().GetForward() * 9.0f);
     const auto counter = GetBus().GetComponent<vehicle::PlayerVehicleManager>()->playerCollisionCounter;
+    GetBus().input.OnModify.Add(&page, [counter] {
+        float& throttle = GetBus().input.values.throttle;
+        throttle = counter->GetCollisionCount() == 0 ? 1.0f : throttle;
+    });
     TesterPanel::Add(page).Say([counter] { return Format("{0} collisions count", counter->GetCollisionCount()); });
 }
 
