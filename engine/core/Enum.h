@@ -5,6 +5,7 @@
 //   ToText(Gear::First)              "First"
 //   FromText<Gear>("Neutral")        Gear::Neutral, or nothing for an unknown name
 //   for (Gear gear : EnumValues<Gear>()) ...   in the order of their declaration
+//   static_assert(std::size(ratios) == memberCount<Gear>);   below a table, so that no row is forgotten
 //
 // Inside a class the same with CLASS_ENUM.
 
@@ -35,6 +36,14 @@ struct EnumInfo {
 // these.
 EnumInfo MakeEnumInfo(std::string_view name, std::string_view members);
 
+constexpr std::size_t CountMembers(std::string_view members) {
+    std::size_t count = 1;
+    for (const char letter : members) {
+        count += letter == ',' ? 1 : 0;
+    }
+    return count;
+}
+
 template <class E>
 concept NamedEnum = requires(E value) { EnumInfoOf(value); };
 
@@ -61,6 +70,9 @@ const std::vector<E>& EnumValues() {
     return values;
 }
 
+template <NamedEnum E>
+inline constexpr std::size_t memberCount = MemberCountOf(E{});
+
 } // namespace engine
 
 #define GAME_ENUM(Name, Underlying, ...)                                                                               \
@@ -70,7 +82,8 @@ const std::vector<E>& EnumValues() {
     inline const ::engine::EnumInfo& EnumInfoOf(Name) {                                                                \
         static const ::engine::EnumInfo info = ::engine::MakeEnumInfo(#Name, #__VA_ARGS__);                            \
         return info;                                                                                                   \
-    }
+    }                                                                                                                  \
+    [[maybe_unused]] constexpr std::size_t MemberCountOf(Name) { return ::engine::CountMembers(#__VA_ARGS__); }
 
 #define CLASS_ENUM(Name, Underlying, ...)                                                                              \
     enum class Name : Underlying {                                                                                     \
@@ -79,4 +92,5 @@ const std::vector<E>& EnumValues() {
     friend const ::engine::EnumInfo& EnumInfoOf(Name) {                                                                \
         static const ::engine::EnumInfo info = ::engine::MakeEnumInfo(#Name, #__VA_ARGS__);                            \
         return info;                                                                                                   \
-    }
+    }                                                                                                                  \
+    friend constexpr std::size_t MemberCountOf(Name) { return ::engine::CountMembers(#__VA_ARGS__); }

@@ -26,6 +26,7 @@ constexpr float patience = 0.4f;   // seconds; then he squeezes past
 // Metres at which others are noticed.
 float GetSight(AvoidanceQuality quality) {
     constexpr float sights[] = {0, 0.7f, 1.2f, 1.6f, 2.0f};
+    static_assert(std::size(sights) == memberCount<AvoidanceQuality>);
     return sights[static_cast<std::size_t>(quality)];
 }
 

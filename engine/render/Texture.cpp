@@ -38,6 +38,7 @@ const FormatInfo& GetInfo(TextureFormat format) {
         {GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT24, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, 4},
         {GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT16, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, 2},
     };
+    static_assert(std::size(infos) == memberCount<TextureFormat>);
     return infos[static_cast<std::size_t>(format)];
 }
 

@@ -44,6 +44,8 @@ constexpr std::array<ui::Sitter, 17> sitters = {{
 
 } // namespace
 
+static_assert(sitters.size() == engine::memberCount<AvatarID>);
+
 ui::Sitter GetSitter(AvatarID id) { return sitters.at(static_cast<std::size_t>(id)); }
 
 // --- Badges ---

@@ -60,6 +60,8 @@ constexpr std::array cycleSequence = {SirenPattern::Alternate, SirenPattern::Dou
                                       SirenPattern::QuadFlash, SirenPattern::Simultaneous, SirenPattern::Sweep,
                                       SirenPattern::Strobe,    SirenPattern::Burst};
 
+static_assert(patterns.size() == engine::memberCount<SirenPattern>);
+
 const PatternDef& GetDefinition(SirenPattern pattern) { return patterns[static_cast<std::size_t>(pattern)]; }
 
 float GetDuty(const PatternDef& pattern) { return std::clamp(1.0f - pattern.offGap, 0.05f, 1.0f); }

@@ -22,6 +22,7 @@ GAME_ENUM(RoadEventSlot, int, Gate1, Gate2, Gate3, Section1, Section2, Section3,
 // traffic.
 inline constexpr std::array<engine::Vector3, 7> straightSlots{
     {{2.55f, 0, -30}, {2.55f, 0, 0}, {2.55f, 0, 16}, {0, 0, -30}, {0, 0, -14}, {0, 0, 0}, {0, 0, 14}}};
+static_assert(straightSlots.size() == engine::memberCount<RoadEventSlot>);
 
 struct SlotPose {
     RoadEventSlot slot = RoadEventSlot::Gate1;

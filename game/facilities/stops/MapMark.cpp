@@ -105,8 +105,8 @@ constexpr float height = traffic::markHeight - 2.0f;
 } // namespace
 
 SceneObject& MapMark::Add(SceneObject& place, MapMarkKind kind) {
-    static const std::array<std::shared_ptr<Mesh>, 6> pictures{MakeWarning(), MakePassenger(), MakePump(),
-                                                               MakeCup(),     MakeSpanner(),   MakeFoam()};
+    static const std::array pictures{MakeWarning(), MakePassenger(), MakePump(), MakeCup(), MakeSpanner(), MakeFoam()};
+    static_assert(pictures.size() == memberCount<MapMarkKind>);
     SceneObject& mark = place.AddChild("Map Mark");
     mark.SetLocalPosition({0.0f, height, 0.0f});
     traffic::AddToMap(mark, pictures.at(static_cast<std::size_t>(kind)), traffic::MapLayer::Mark);

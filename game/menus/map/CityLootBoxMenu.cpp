@@ -142,6 +142,7 @@ struct BoxLook {
 static constexpr std::array looks{BoxLook{"Anywhere", "A smaller city, mostly far away", colors::leaf},
                                   BoxLook{"Near home", "A town not far from your offices", colors::sky},
                                   BoxLook{"Metropolis", "One of the large cities", colors::sun}};
+static_assert(looks.size() == engine::memberCount<CityLootBoxType>);
 
 static CityLootBoxMenu::Box AddBox(SceneObject& paper, const BoxLook& look) {
     SceneObject& card = AddPanel(paper, look.name, PanelKind::Card).GetObject();

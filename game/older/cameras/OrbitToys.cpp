@@ -133,8 +133,7 @@ void OrbitCamForGarage::GoToTargetAngle(float azimuth, float inclination) {
 // --- Shots of one vehicle ---
 
 void TruckCameraController::CycleCameraMode() {
-    constexpr int count = static_cast<int>(ShowcaseMode::FrontWithRotation) + 1;
-    cameraMode = static_cast<ShowcaseMode>((static_cast<int>(cameraMode) + 1) % count);
+    cameraMode = static_cast<ShowcaseMode>((static_cast<int>(cameraMode) + 1) % memberCount<ShowcaseMode>);
     look.yaw = 0.0f;
     GetObject().SetEulerAngles({});
 }

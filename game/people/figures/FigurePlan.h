@@ -10,7 +10,7 @@ namespace people {
 GAME_ENUM(Stuff, int, Skin, Face, Hair, Shirt, Top, Bottom, Skirt, Cloth, Shoes, Bag, Trim, White, Headwear, Stick,
           Collar, Gold)
 
-inline constexpr int stuffCount = 16;
+inline constexpr int stuffCount = engine::memberCount<Stuff>;
 
 GAME_ENUM(BodyKind, int, Man, StoutMan, Woman, SariWoman, OldMan, OldWoman, Boy, Girl)
 

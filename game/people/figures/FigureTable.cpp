@@ -209,6 +209,8 @@ constexpr FigurePlan plans[] = {{// Clerk
 
 } // namespace
 
+static_assert(std::size(bodies) == engine::memberCount<BodyKind> && std::size(plans) == engine::memberCount<Figure>);
+
 const Body& GetBody(BodyKind kind) { return bodies[static_cast<std::size_t>(kind)]; }
 
 const FigurePlan& GetPlan(Figure figure) { return plans[static_cast<std::size_t>(figure)]; }

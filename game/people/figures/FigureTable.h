@@ -6,7 +6,7 @@
 
 namespace people {
 
-inline constexpr int bodyKindCount = static_cast<int>(BodyKind::Girl) + 1;
+inline constexpr int bodyKindCount = engine::memberCount<BodyKind>;
 
 const FigurePlan& GetPlan(Figure figure);
 

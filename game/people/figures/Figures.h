@@ -22,7 +22,7 @@ namespace people {
 GAME_ENUM(Figure, int, Clerk, Uncle, Student, OldGentleman, Sikh, Lady, Teacher, CollegeGirl, Grandmother, SchoolBoy,
           SchoolGirl, KurtaMan, Conductor, Youth, Policeman, Driver, WomanDriver)
 
-inline constexpr int figureCount = static_cast<int>(Figure::WomanDriver) + 1;
+inline constexpr int figureCount = engine::memberCount<Figure>;
 
 GAME_ENUM(AgeGroup, int, Child, Adult, Old)
 

@@ -53,7 +53,7 @@ SocketKeyframe GetSocket(const Poser& poser, const Socket& socket) {
 } // namespace
 
 Motion GetMotion(int clip) {
-    const bool isStanding = clip >= static_cast<int>(engine::EnumValues<Motion>().size()); // see `gestures`
+    const bool isStanding = clip >= static_cast<int>(engine::memberCount<Motion>); // see `gestures`
     return isStanding ? Motion::Stand : static_cast<Motion>(clip);
 }
 
@@ -126,7 +126,7 @@ std::vector<BoneSocketData> BakeSockets(const Body& body) {
     for (BoneSocketData& data : baked) {
         for (std::size_t i = 0; i < std::size(gestures); ++i) {
             data.clipFrames.push_back(data.clipFrames[static_cast<std::size_t>(Motion::Stand)]);
-            data.clipFrames.back().clipIndex = static_cast<int>(engine::EnumValues<Motion>().size() + i);
+            data.clipFrames.back().clipIndex = static_cast<int>(engine::memberCount<Motion> + i);
         }
     }
     return baked;

@@ -278,6 +278,8 @@ void PoseDrive(Poser& poser, float t, float length) {
 
 } // namespace
 
+static_assert(infos.size() == engine::memberCount<Motion>);
+
 const MotionInfo& GetInfo(Motion motion) { return infos[static_cast<std::size_t>(motion)]; }
 
 void PoseSit(Poser& poser, float t, float share, float bow) {

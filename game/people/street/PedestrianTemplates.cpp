@@ -220,7 +220,7 @@ std::string SendOverZebra(const std::vector<std::string>& words) {
         std::ranges::reverse(kerbs);
         const traffic::RuntimeWaypoint& kerb = *roads->TryGetWaypoint(kerbs.front());
         const Vector3 across = (roads->TryGetWaypoint(kerbs.back())->worldPosition - kerb.worldPosition).Normalized();
-        const auto figure = static_cast<Figure>(i % static_cast<int>(engine::EnumValues<Figure>().size()));
+        const auto figure = static_cast<Figure>(i % figureCount);
         SceneObject& object =
             engine::Instantiate(*Resources::LoadTemplate(GetTemplatePath(figure)), kerb.worldPosition, {});
         auto& person = *object.GetComponent<UtilityPedestrian>();

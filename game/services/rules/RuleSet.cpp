@@ -14,6 +14,7 @@ using engine::Json;
 namespace services {
 
 static constexpr std::array<std::string_view, 6> operatorTexts = {"==", "!=", ">", ">=", "<", "<="};
+static_assert(operatorTexts.size() == engine::memberCount<RuleSet::Operator>);
 
 static std::string_view GetOperatorText(RuleSet::Operator op) { return operatorTexts[static_cast<std::size_t>(op)]; }
 

@@ -32,7 +32,7 @@ void CabinLightManager::SetMode(CabinLightMode mode) {
 }
 
 void CabinLightManager::Toggle() {
-    SetMode(static_cast<CabinLightMode>((static_cast<int>(_mode) + 1) % EnumValues<CabinLightMode>().size()));
+    SetMode(static_cast<CabinLightMode>((static_cast<int>(_mode) + 1) % memberCount<CabinLightMode>));
 }
 
 void CabinLightManager::EachFrame() {

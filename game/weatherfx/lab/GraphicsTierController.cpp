@@ -31,6 +31,7 @@ const GraphicsTierController::Profile& GraphicsTierController::ProfileFor(Tier t
                                                       {true, 3, 2, 24, 0.3f, 0.35f, 1, 45},
                                                       {true, 1, 3, 44, 0.22f, 0.8f, 1, 55},
                                                       {true, 0, 4, 64, 0.18f, 1, 1, 60}}};
+    static_assert(profiles.size() == memberCount<Tier>);
     return profiles[static_cast<std::size_t>(tier)];
 }
 

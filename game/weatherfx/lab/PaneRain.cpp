@@ -206,6 +206,7 @@ const MobileRainGraphicsTier::Profile& MobileRainGraphicsTier::ProfileFor(Tier t
                                                       {0.8f, 5, 0.04f, true, 0, 1, 0.7f},
                                                       {1, 999, 0, false, 1, 1, 0.85f},
                                                       {1, 999, 0, false, 2, 0.28f, 1}}};
+    static_assert(profiles.size() == memberCount<Tier>);
     return profiles[static_cast<std::size_t>(tier)];
 }
 

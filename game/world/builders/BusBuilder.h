@@ -13,7 +13,7 @@ namespace world {
 GAME_ENUM(BusSlot, int, Trim, Paint, Glass, Windscreen, HeadLamp, TailLamp, ReverseLamp, LeftIndicator, RightIndicator,
           CabinLamp, Mirror, Lining, Instruments)
 
-inline constexpr int busSlotCount = static_cast<int>(BusSlot::Instruments) + 1;
+inline constexpr int busSlotCount = engine::memberCount<BusSlot>;
 
 struct BusPart {
     std::string path;         // "Body/Front Door/Leaf 1"; parents come first

@@ -11,7 +11,7 @@ namespace world {
 
 GAME_ENUM(Leaf, int, Plain, Bark, PalmBark, Broad, Fine, Blossom, Frond, Banana, Grass, Weeds)
 
-inline constexpr int leafCount = static_cast<int>(Leaf::Weeds) + 1;
+inline constexpr int leafCount = engine::memberCount<Leaf>;
 inline constexpr int plantPictureSize = 512;
 inline constexpr float leafCardMargin = 0.09f; // of a leaf's picture at each edge, where nearly nothing grows
 // Those that FarPlant.h paints come behind the leaves, four plants on each.

@@ -23,6 +23,7 @@ static const YardKind kinds[] = {
      .roofLamps = 0,
      .isLitBehind = true},
 };
+static_assert(std::size(kinds) == engine::memberCount<ForecourtKind>);
 
 const YardKind& GetYardKind(ForecourtKind kind) { return kinds[static_cast<std::size_t>(kind)]; }
 

@@ -89,9 +89,8 @@ const Asset& GetAsset(VehicleKind kind) {
 }
 
 const Asset& GetTrailerAsset() {
-    static const Asset asset =
-        MakeAsset(vehicles::BuildTrailer(), "Trailer", static_cast<int>(engine::EnumValues<VehicleKind>().size()),
-                  GetDetailShare(VehicleKind::Truck));
+    static const Asset asset = MakeAsset(vehicles::BuildTrailer(), "Trailer", engine::memberCount<VehicleKind>,
+                                         GetDetailShare(VehicleKind::Truck));
     return asset;
 }
 

@@ -32,7 +32,7 @@ TEST_F(PlacesTest, EveryStateOpensAtSomeLevel) {
         EXPECT_TRUE(state.stateIcon) << state.stateName;
         lastLevel = state.MasterLevel;
     }
-    EXPECT_EQ(states.size(), EnumValues<StateID>().size() - 1); // but for Default
+    EXPECT_EQ(states.size(), memberCount<StateID> - 1); // but for Default
     EXPECT_EQ(lastLevel, LevelSystemSO::Get().GetMaxLevel());
 
     std::vector<StateInfoData> unlocked;

@@ -88,7 +88,7 @@ TEST(FigureTest, BakedTablesFitTheTexture) {
     }
     const ClipInfo& phoning = data.clips[static_cast<std::size_t>(data.FindClipIndex("Phone/RightHandNoMove"))];
     EXPECT_EQ(phoning.startFrame, 100) << "who holds a bag only stands";
-    for (std::size_t i = 1; i < engine::EnumValues<Motion>().size(); ++i) { // each with its first frame once more
+    for (std::size_t i = 1; i < engine::memberCount<Motion>; ++i) { // each with its first frame once more
         EXPECT_EQ(data.clips[i].startFrame, data.clips[i - 1].startFrame + data.clips[i - 1].frameCount + 1);
     }
 }

@@ -57,7 +57,7 @@ TEST(Builders, HousesOfAllKindsAreSound) {
             HousePlan plan{.kind = kind,
                            .width = 7.0f + static_cast<float>(seed % 5),
                            .seed = seed,
-                           .style = static_cast<HouseStyle>(seed % engine::EnumValues<HouseStyle>().size())};
+                           .style = static_cast<HouseStyle>(seed % engine::memberCount<HouseStyle>)};
             plan.floors = kind == HouseKind::Flats     ? 5
                           : kind == HouseKind::Cottage ? 1
                                                        : 1 + static_cast<int>(seed % 3);

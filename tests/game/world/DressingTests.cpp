@@ -171,7 +171,7 @@ TEST_F(DressingTest, WhatTablesNameIsThereAndElseIsLoggedOnceAndReplaced) {
         for (const auto& [spot, paths] : input.waysides) {
             std::ranges::for_each(paths, [&](const std::string& path) { models.Find(path); });
         }
-        EXPECT_EQ(input.terrainTrees.size(), engine::EnumValues<PlantKind>().size())
+        EXPECT_EQ(input.terrainTrees.size(), engine::memberCount<PlantKind>)
             << "some spots stay bare on " << tile.generatedTerrainID;
     }
     EXPECT_EQ(log.GetLines().size(), 0u);

@@ -11,7 +11,7 @@ TEST(WorldIds, KeepTheirNumbersAndNames) {
     EXPECT_EQ(engine::EnumValues<StateID>()[1], StateID::Himachal_Pradesh);
     EXPECT_EQ(static_cast<int>(TerrainID::Chennai), 1);
     EXPECT_EQ(static_cast<int>(TerrainID::Vellore), 19);
-    EXPECT_EQ(engine::EnumValues<TerrainID>().size(), 488u);
+    EXPECT_EQ(engine::memberCount<TerrainID>, 488u);
     EXPECT_EQ(static_cast<int>(ResourceID::Fuel_Station_Wash), 124);
     EXPECT_EQ(static_cast<int>(TreeType::Areca_tree_02), 46);
 

@@ -80,7 +80,7 @@ private:
     CargoTypeEnum GetSelected() const { return EnumValues<CargoTypeEnum>()[_selected]; }
 
     void OnSelect(std::size_t index) {
-        _selected = index % EnumValues<CargoTypeEnum>().size();
+        _selected = index % memberCount<CargoTypeEnum>;
         foundation::GameDebug::Log(Format("current TruckType set : {0}", ToText(GetSelected())));
         _spawner->Init(GetSelected(), *_loadPoint);
     }

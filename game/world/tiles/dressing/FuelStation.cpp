@@ -22,6 +22,7 @@ const BrandColors& GetColors(StationBrand brand) {
     static constexpr BrandColors colors[] = {{0xF08A1C, 0xC62F2B, 0xD9771A, 0xFFF6E0},
                                              {0x2C6FC0, 0x16356E, 0x245CA2, 0xFFD24A},
                                              {0x2E9A58, 0xE8C02C, 0x257F48, 0xF6FBEA}};
+    static_assert(std::size(colors) == engine::memberCount<StationBrand>);
     return colors[static_cast<std::size_t>(brand)];
 }
 

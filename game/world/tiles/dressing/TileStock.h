@@ -3,6 +3,7 @@
 // shared by all tiles.
 
 #include "game/world/builders/ModelAsset.h"
+#include "game/world/tiles/dressing/FuelStation.h"
 
 #include <array>
 #include <map>
@@ -20,7 +21,7 @@ struct TileStock {
     struct FuelStation {
         ModelAsset roof, pump, pumpWithHoses, mast, shop, name;
     };
-    std::array<FuelStation, 3> fuelStations; // by StationBrand
+    std::array<FuelStation, engine::memberCount<StationBrand>> fuelStations;
     ModelAsset stationPrices, pumpFace;
 
     // Of rest stops and workshops.

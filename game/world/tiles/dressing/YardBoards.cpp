@@ -7,6 +7,7 @@
 #include "game/world/tiles/dressing/RoadPosters.h"
 
 #include <algorithm>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -106,6 +107,14 @@ const Service* FindService(YardBoard board) {
 
 // --- All of them ---
 
+// The first boards have the names of the brands, and all others are painted and written by somebody else.
+StationBrand GetBrand(YardBoard board) {
+    if (static_cast<std::size_t>(board) >= engine::memberCount<StationBrand>) {
+        throw std::logic_error("Nobody paints the board " + std::string(engine::ToText(board)));
+    }
+    return static_cast<StationBrand>(board);
+}
+
 SurfacePainter PaintBoard(const StateLook& /*look*/, int layer) {
     const auto board = static_cast<YardBoard>(layer);
     SurfacePainter painter(boardWidth, boardHeight, Paint(0xF4F4F0), 3);
@@ -123,7 +132,7 @@ SurfacePainter PaintBoard(const StateLook& /*look*/, int layer) {
     } else if (board == YardBoard::Pump) {
         DrawPumpFields(painter);
     } else {
-        DrawDrop(painter, static_cast<StationBrand>(board));
+        DrawDrop(painter, GetBrand(board));
     }
     return painter;
 }
@@ -163,7 +172,8 @@ std::vector<Text> GetTexts(YardBoard board, const StateLook& look) {
                 {"PRICE", {0.08f, 0.12f}, {0.72f, 0.26f}, dark},  {"50.00", {0.88f, 0.09f}, {2.19f, 0.29f}, green}};
     default: // a brand
         constexpr const char* names[] = {"URJA", "NEELAM", "HARIT"};
-        const auto brand = static_cast<StationBrand>(board);
+        static_assert(std::size(names) == engine::memberCount<StationBrand>);
+        const StationBrand brand = GetBrand(board);
         const BrandColors& colors = GetColors(brand);
         return {{names[static_cast<std::size_t>(brand)],
                  {0.98f, 0.42f},
@@ -195,7 +205,7 @@ std::shared_ptr<engine::Material> GetYardBoards() {
         made->values.SetTexture("_Surfaces",
                                 MakeStateBoards({.width = boardWidth,
                                                  .height = boardHeight,
-                                                 .layers = static_cast<int>(engine::EnumValues<YardBoard>().size()),
+                                                 .layers = engine::memberCount<YardBoard>,
                                                  .textsPerLayer = mostTexts,
                                                  .settings = {.isSrgb = false, .wrap = engine::TextureWrap::Clamp},
                                                  .paint = PaintBoard,
