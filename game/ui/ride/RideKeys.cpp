@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 using namespace engine;
 
@@ -65,9 +66,39 @@ constexpr std::array plans{
     RideKeyPlan{RideKey::Pause, "Pause", Key::Escape, Pad::Start},
 };
 
+static_assert(plans.size() == memberCount<RideKey>);
 static_assert(std::ranges::all_of(plans, [](const RideKeyPlan& plan) {
     return &plan == &plans[static_cast<std::size_t>(plan.id)];
 }));
+
+// Actions that share a key or a button. They never meet, or whoever comes first takes the press.
+constexpr std::pair<RideKey, RideKey> sharers[] = {
+    {RideKey::Brake, RideKey::Backward},      {RideKey::Engine, RideKey::SkipBoarding},
+    {RideKey::Engine, RideKey::SellToAll},    {RideKey::Engine, RideKey::UseOnFoot},
+    {RideKey::Handbrake, RideKey::UseOnFoot}, {RideKey::Horn, RideKey::RunOnFoot},
+    {RideKey::GearUp, RideKey::Faster},       {RideKey::GearUp, RideKey::ReopenOffer},
+    {RideKey::GearDown, RideKey::Slower},     {RideKey::Drawer, RideKey::Needs},
+    {RideKey::Drawer, RideKey::SkipBoarding}, {RideKey::Drawer, RideKey::SellToAll},
+    {RideKey::View, RideKey::Close},          {RideKey::Faster, RideKey::ReopenOffer},
+    {RideKey::Needs, RideKey::ReopenOffer},   {RideKey::SkipBoarding, RideKey::SellToAll},
+    {RideKey::Close, RideKey::Pause},
+};
+
+constexpr bool DoClash(const RideKeyPlan& one, const RideKeyPlan& other) {
+    const bool isSame = (one.key != Key::None && one.key == other.key) || (one.button && one.button == other.button);
+    return isSame && one.id < other.id && std::ranges::find(sharers, std::pair(one.id, other.id)) == std::end(sharers);
+}
+
+constexpr bool DoAnyClash() {
+    for (const RideKeyPlan& one : plans) {
+        if (std::ranges::any_of(plans, [&one](const RideKeyPlan& other) { return DoClash(one, other); })) {
+            return true;
+        }
+    }
+    return false;
+}
+
+static_assert(!DoAnyClash(), "two actions on one key");
 
 // Only a whole way through the drawer is shown.
 std::string GetCap(RideKey id) {
@@ -108,6 +139,7 @@ std::string GetPrint(Key key) {
 
 std::string GetPrint(GamepadButton button) {
     constexpr std::array prints{"A", "B", "X", "Y", "Back", "≡", "LS", "RS", "LB", "RB", "↑", "↓", "←", "→"};
+    static_assert(prints.size() == memberCount<GamepadButton>);
     return prints.at(static_cast<std::size_t>(button));
 }
 
