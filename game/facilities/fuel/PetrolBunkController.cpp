@@ -56,44 +56,40 @@ void PetrolBunkController::InitializeFuelChecker(Ref<FuelChecker> fuelChecker,
     }
 }
 
-void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {
-    for (const Ref<RepairBayItem>& workshop : tile.GetComponentsInChildren<RepairBayItem>()) {
-        if (std::ranges::count(_workshops, workshop) == 0) {
-            _workshops.push_back(workshop);
-        }
-    }
-    for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>()) {
-        if (std::ranges::count(_petrolBunkItems, item) > 0) {
+template <class T>
+void PetrolBunkController::Add(const SceneObject& tile, std::vector<Ref<T>>& known, Arrival onArrival) {
+    for (const Ref<T>& item : tile.GetComponentsInChildren<T>()) {
+        if (std::ranges::count(known, item) > 0) {
             continue;
         }
-        _petrolBunkItems.push_back(item);
-        item->stopMarker->OnStoppedAtMarker.Add(this, &PetrolBunkController::OnStoppedAtPetrolBunk);
+        known.push_back(item);
+        if (!onArrival) {
+            continue;
+        }
+        item->stopMarker->OnStoppedAtMarker.Add(this, onArrival);
         if (_fuelChecker) {
             Watch(*item->stopMarker);
         }
     }
-    for (const Ref<WashRigAnimator>& rig : tile.GetComponentsInChildren<WashRigAnimator>()) {
-        if (std::ranges::count(_washBays, rig) > 0) {
-            continue;
-        }
-        _washBays.push_back(rig);
-        rig->stopMarker->OnStoppedAtMarker.Add(this, &PetrolBunkController::OnStoppedAtWash);
-        if (_fuelChecker) {
-            Watch(*rig->stopMarker);
-        }
+}
+
+void PetrolBunkController::AddPetrolPunkItems(const SceneObject& tile) {
+    Add(tile, _workshops, nullptr); // others wait for the bus there
+    Add(tile, _petrolBunkItems, &PetrolBunkController::OnStoppedAtPetrolBunk);
+    Add(tile, _washBays, &PetrolBunkController::OnStoppedAtWash);
+}
+
+template <class T>
+static void Forget(const SceneObject& tile, std::vector<Ref<T>>& known) {
+    for (const Ref<T>& item : tile.GetComponentsInChildren<T>(true)) {
+        std::erase(known, item);
     }
 }
 
 void PetrolBunkController::RemovePetrolPunkItems(const SceneObject& tile) {
-    for (const Ref<RepairBayItem>& workshop : tile.GetComponentsInChildren<RepairBayItem>(true)) {
-        std::erase(_workshops, workshop);
-    }
-    for (const Ref<PetrolBunkItem>& item : tile.GetComponentsInChildren<PetrolBunkItem>(true)) {
-        std::erase(_petrolBunkItems, item);
-    }
-    for (const Ref<WashRigAnimator>& rig : tile.GetComponentsInChildren<WashRigAnimator>(true)) {
-        std::erase(_washBays, rig);
-    }
+    Forget(tile, _workshops);
+    Forget(tile, _petrolBunkItems);
+    Forget(tile, _washBays);
 }
 
 void PetrolBunkController::ExpectBus() {

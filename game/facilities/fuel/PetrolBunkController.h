@@ -58,6 +58,9 @@ private:
     void WhenDisabled();
     void EachFrame();
 
+    using Arrival = void (PetrolBunkController::*)(StopMarker& marker);
+    template <class T>
+    void Add(const engine::SceneObject& tile, std::vector<engine::Ref<T>>& known, Arrival onArrival);
     void Watch(StopMarker& marker);
     void OnStoppedAtWash(StopMarker& marker);
     void OnStoppedAtPetrolBunk(StopMarker& marker);

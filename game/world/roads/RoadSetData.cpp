@@ -138,22 +138,27 @@ Ref<SpawnNodeItem> RoadSetData::FindNearestNode(Vector3 place) const {
     return nearest;
 }
 
-Ref<SpawnNodeItem> RoadSetData::ChooseNode(ResourceID typeOfBuilding, bool randomizeFactoryLocation) const {
+// Whoever comes next finds another place there, if it has several.
+static void TakePlace(const BuildingIdentifier& building, SpawnNodeItem& node) {
+    if (building.spawnPoint) {
+        node._spawnPoint = building.spawnPoint;
+    }
+    const auto places = node.GetComponent<FactorySpawnPointData>();
+    if (FactorySpawnPointDataItem* place = places ? places->TryGetFactorySpawnData() : nullptr) {
+        place->placed = true;
+        node._spawnPoint = place->spawnPoint;
+    }
+}
+
+Ref<SpawnNodeItem> RoadSetData::TakeNode(ResourceID typeOfBuilding, bool randomizeFactoryLocation) {
     const BuildingsAndNodes candidates = GetIdentifierToNodeMap(typeOfBuilding);
     if (candidates.empty()) {
         return nullptr;
     }
-    const int last = static_cast<int>(candidates.size());
-    const int chosen = randomizeFactoryLocation ? engine::Random::Shared().Range(0, last) : 0;
+    const int count = static_cast<int>(candidates.size());
+    const int chosen = randomizeFactoryLocation ? engine::Random::Shared().Range(0, count) : 0;
     const auto& [building, node] = candidates[static_cast<std::size_t>(chosen)];
-    if (building->spawnPoint) {
-        node->_spawnPoint = building->spawnPoint;
-    }
-    const auto places = node->GetComponent<FactorySpawnPointData>();
-    if (FactorySpawnPointDataItem* place = places ? places->TryGetFactorySpawnData() : nullptr) {
-        place->placed = true;
-        node->_spawnPoint = place->spawnPoint;
-    }
+    TakePlace(*building, *node);
     return node;
 }
 
@@ -163,7 +168,7 @@ Ref<SpawnNodeItem> RoadSetData::GetSpawnNode(ResourceID typeOfBuilding, bool ran
                             this);
         _chosenSpawnNodeItem = _defaultSpawnNodeItem;
     } else if (!_chosenSpawnNodeItem) {
-        _chosenSpawnNodeItem = ChooseNode(typeOfBuilding, randomizeFactoryLocation);
+        _chosenSpawnNodeItem = TakeNode(typeOfBuilding, randomizeFactoryLocation);
         if (!_chosenSpawnNodeItem) {
             GameDebug::LogError(
                 Format("[RoadSetData/GetSpawnNode]: Unable to find the spawn item for resource id {0}", typeOfBuilding),
@@ -182,7 +187,7 @@ Ref<SpawnNodeItem> RoadSetData::GetSourceNode(ResourceID typeOfBuilding, bool ra
         GameDebug::LogError("[RoadSetData/GetSpawnNode]: Spawn Nodes are null or is empty!", this);
         return nullptr;
     }
-    return ChooseNode(typeOfBuilding, randomizeFactoryLocation);
+    return TakeNode(typeOfBuilding, randomizeFactoryLocation);
 }
 
 } // namespace world

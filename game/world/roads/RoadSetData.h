@@ -52,7 +52,7 @@ private:
     void ValidateTerrainMergeItems() const;
     BuildingsAndNodes GetIdentifierToNodeMap(ResourceID typeOfBuilding) const;
     engine::Ref<SpawnNodeItem> FindNearestNode(engine::Vector3 place) const;
-    engine::Ref<SpawnNodeItem> ChooseNode(ResourceID typeOfBuilding, bool randomizeFactoryLocation) const;
+    engine::Ref<SpawnNodeItem> TakeNode(ResourceID typeOfBuilding, bool randomizeFactoryLocation);
 
     std::vector<engine::Ref<SpawnNodeItem>> _spawnNodes;
     engine::Ref<SpawnNodeItem> _chosenSpawnNodeItem;
