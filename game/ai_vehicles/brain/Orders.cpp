@@ -124,7 +124,7 @@ void Orders::AnnounceDeparture() {
     _bb.Agenda.PullsOutUntil = engine::Time::GetNow() + pullingOut;
 }
 
-// It signals to the edge of the road, and back into its lane.
+// Whoever halts signals to the edge of the road, and whoever sets out, back into his lane.
 LaneSide Orders::GetHaltSide() const {
     constexpr float noticed = 35.0f; // metres
     if (engine::Time::GetNow() < _bb.Agenda.PullsOutUntil) {

@@ -14,8 +14,8 @@ namespace gameflow {
 
 void StopLines::Look(const RouteDriver& driver, float nose, float speed) {
     constexpr float sight = 110.0f; // metres
-    constexpr float passed = 0.2f;  // of its nose over the line; less still counts as before it,
-    constexpr float halting = 2.0f; // and so does this while it halts there
+    constexpr float passed = 0.2f;  // with more of its nose over a line the bus is past it
+    constexpr float halting = 2.0f; // the same where it halts, as it may have rolled over the line
     constexpr float spare = 0.8f;   // before the line: a heavy bus rolls a little farther than it wants to
     constexpr float braking = 3.2f; // m/s² that everybody on board stands
     _wait = infinity;
