@@ -473,9 +473,12 @@ TEST_F(SavingTest, SurvivesBeingKilledAtAnyMoment) {
     }
 }
 
-// Damages good inputs in many ways. Every reader must refuse or read them, without a crash, a hang or a wild
-// allocation.
+// Damages good inputs in many ways. Every reader must refuse what was cut short, and refuse or read the others without
+// a crash, a hang or a wild allocation.
 static void Damage(const std::string& good, const std::function<void(const std::string&)>& read) {
+    for (std::size_t length = 0; length < good.size(); ++length) {
+        EXPECT_THROW(read(good.substr(0, length)), std::exception) << length << " of " << good.size() << " bytes";
+    }
     Random random(11);
     for (int i = 0; i < 100'000; ++i) {
         std::string bad = good;
