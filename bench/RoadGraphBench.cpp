@@ -14,7 +14,6 @@ namespace traffic {
 namespace {
 
 using engine::SceneObject;
-using engine::Vector3;
 
 struct Tile {
     SceneObject& root = SceneObject::Create("Tile");

@@ -9,7 +9,6 @@
 namespace ai_vehicles {
 
 using engine::SceneObject;
-using engine::Vector3;
 using vehicle::DriveCommand;
 
 COMPONENT_CODE(VehicleParade)

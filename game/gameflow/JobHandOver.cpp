@@ -19,7 +19,6 @@
 
 #include <algorithm>
 
-using engine::Format;
 using engine::Ref;
 using engine::Resources;
 using engine::ToText;

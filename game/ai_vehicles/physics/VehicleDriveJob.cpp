@@ -9,7 +9,6 @@
 namespace ai_vehicles {
 
 using engine::Clamp;
-using engine::Clamp01;
 using engine::infinity;
 using engine::Vector3;
 using vehicle::DriveCommand;

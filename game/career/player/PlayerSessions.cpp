@@ -7,7 +7,6 @@
 
 #include <optional>
 
-using engine::DateTime;
 using engine::StoredSettings;
 using engine::TimeSpan;
 using engine::WallClock;

@@ -28,7 +28,6 @@ namespace devtools {
 
 using engine::Ref;
 using engine::SceneObject;
-using engine::Vector3;
 using world::TerrainID;
 
 namespace {

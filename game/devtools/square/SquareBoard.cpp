@@ -10,7 +10,6 @@
 namespace devtools {
 
 using namespace engine;
-using foundation::UtilityAIController;
 using foundation::UtilityAIManager;
 
 COMPONENT_CODE(SquareBoard)

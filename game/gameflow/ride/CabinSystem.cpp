@@ -26,7 +26,6 @@
 #include <algorithm>
 #include <utility>
 
-using engine::Ref;
 using vehicle::AmenityType;
 
 namespace gameflow {

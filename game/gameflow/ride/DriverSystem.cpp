@@ -25,7 +25,6 @@
 #include <algorithm>
 
 using career::PlayerData;
-using engine::Ref;
 using engine::Time;
 using facilities::PlayerParameterType;
 

@@ -24,7 +24,6 @@
 
 using namespace engine;
 using career::DailyRewardSaveData;
-using career::DayIndex;
 using career::PlayerData;
 using company::EmployeeSaveData;
 using company::EmployeeSaveItem;

@@ -35,7 +35,6 @@ using namespace ui;
 using company::CityLootBoxes;
 using company::CityLootBoxType;
 using company::CompanyDeals;
-using company::HeadQuartersSaveData;
 using country::MapMenu;
 using country::OfficeStatus;
 using gameflow::MainMenuController;

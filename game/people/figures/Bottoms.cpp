@@ -13,9 +13,6 @@ using Detail::near;
 using Drape::shins;
 using Drape::thighs;
 using engine::Clamp01;
-using engine::pi;
-using engine::SmoothStep;
-using engine::Vector3;
 
 namespace {
 

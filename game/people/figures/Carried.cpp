@@ -1,18 +1,9 @@
 #include "game/people/figures/FigureParts.h"
 
-#include "engine/maths/Maths.h"
-
-#include <algorithm>
-#include <cmath>
-
 namespace people {
 
-using Detail::far;
 using Detail::middle;
 using Detail::near;
-using engine::Clamp01;
-using engine::pi;
-using engine::SmoothStep;
 using engine::Vector3;
 
 namespace {

@@ -8,10 +8,8 @@
 
 namespace people {
 
-using Detail::far;
 using Detail::middle;
 using Detail::near;
-using engine::Clamp01;
 using engine::pi;
 using engine::SmoothStep;
 using engine::Vector3;

@@ -11,8 +11,6 @@ using Detail::far;
 using Detail::middle;
 using Detail::near;
 using engine::Clamp01;
-using engine::pi;
-using engine::SmoothStep;
 using engine::Vector3;
 
 namespace {

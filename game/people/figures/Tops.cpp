@@ -11,9 +11,6 @@ using Detail::far;
 using Detail::middle;
 using Detail::near;
 using Drape::thighs;
-using engine::Clamp01;
-using engine::pi;
-using engine::SmoothStep;
 using engine::Vector3;
 
 void AddTrunk(Sculptor& to, Stuff stuff, std::span<const Stripe> stripes, std::array<int, 3> sides, int last) {

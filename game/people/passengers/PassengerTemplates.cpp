@@ -21,7 +21,6 @@
 
 namespace people {
 
-using engine::Ref;
 using engine::Resources;
 using engine::SceneObject;
 

@@ -13,7 +13,6 @@ namespace sky {
 using engine::Lerp;
 using engine::SmoothStep;
 using engine::Texture;
-using engine::Vector3;
 
 namespace {
 

@@ -13,7 +13,6 @@ using engine::Camera;
 using engine::Material;
 using engine::Ref;
 using engine::RenderContext;
-using engine::RenderHook;
 using engine::Texture;
 
 namespace sky {

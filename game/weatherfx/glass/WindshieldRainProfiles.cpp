@@ -7,7 +7,6 @@
 
 using engine::MeshRenderer;
 using engine::SceneObject;
-using engine::Vector3;
 
 namespace weatherfx {
 

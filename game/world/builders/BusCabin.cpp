@@ -10,7 +10,6 @@ using engine::Color;
 using engine::Matrix4x4;
 using engine::MeshData;
 using engine::Quaternion;
-using engine::Vector2;
 using engine::Vector3;
 
 namespace {

@@ -4,8 +4,6 @@
 
 namespace world {
 
-using engine::Vector3;
-
 namespace {
 
 constexpr float border = 0.7f;     // metres that the patch reaches beyond the vehicle

@@ -6,7 +6,6 @@ namespace world {
 
 using engine::Color;
 using engine::Random;
-using engine::Vector3;
 
 namespace {
 

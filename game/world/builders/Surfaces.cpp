@@ -14,7 +14,6 @@
 namespace world {
 
 using engine::Color;
-using engine::Vector2;
 using engine::Vector3;
 
 namespace {

@@ -10,7 +10,6 @@ namespace world {
 
 using engine::Color;
 using engine::MeshData;
-using engine::Vector2;
 using engine::Vector3;
 
 namespace {

@@ -11,8 +11,6 @@
 
 namespace world {
 
-using engine::Color;
-using engine::MeshData;
 using engine::Ref;
 using engine::Vector3;
 

@@ -11,9 +11,7 @@
 
 namespace world {
 
-using engine::Ref;
 using engine::SceneObject;
-using engine::Vector3;
 
 DATA_ASSET_CODE(WorldMap)
 

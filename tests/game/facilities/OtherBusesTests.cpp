@@ -21,7 +21,6 @@
 
 using namespace player;
 using ai_vehicles::BehaviourTreeVehicleBrain;
-using people::PassengerState;
 using vehicle::BusState;
 
 namespace facilities {

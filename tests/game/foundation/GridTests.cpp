@@ -9,7 +9,6 @@
 
 using namespace engine;
 using namespace foundation;
-using testing::ElementsAre;
 
 namespace grid_tests {
 

@@ -9,7 +9,6 @@
 using namespace engine;
 using namespace foundation;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace managed_update_hub_tests {
 

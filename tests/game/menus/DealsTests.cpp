@@ -29,13 +29,11 @@
 #include "tests/game/menus/MenuTest.h"
 
 using namespace player;
-using career::ItemBuyValue;
 using career::PlayerData;
 using company::CompanyDeals;
 using company::EmployeeSaveData;
 using garage::BusDeals;
 using garage::GarageSaveData;
-using garage::LookOffer;
 using garage::LookShop;
 
 namespace menus {

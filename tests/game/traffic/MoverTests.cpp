@@ -15,7 +15,6 @@
 namespace traffic {
 namespace {
 
-using engine::Ref;
 using engine::SceneObject;
 using engine::Vector2;
 

@@ -30,7 +30,6 @@ using namespace ui;
 using company::HeadQuartersSaveData;
 using country::MapMenu;
 using garage::GarageSaveData;
-using jobs::DistanceType;
 using weather::WeatherType;
 using world::TerrainID;
 

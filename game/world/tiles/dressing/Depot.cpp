@@ -8,7 +8,6 @@
 namespace world {
 
 using engine::Color;
-using engine::Vector3;
 
 static const Color wall = Coat(Surface::Plaster, Color::FromHex(0xE9E2CF));
 static const Color sheet = Coat(Surface::Sheet, Color::FromHex(0xA9B6BC));

@@ -7,7 +7,6 @@ namespace world {
 
 using engine::Color;
 using engine::Vector2;
-using engine::Vector3;
 
 static const Color white = Coat(Surface::Plaster, Color::FromHex(0xF1F0EA));
 static const Color blue = Coat(Surface::Metal, Color::FromHex(0x2D6FB4));

@@ -12,8 +12,6 @@
 namespace ai_vehicles {
 namespace {
 
-using testing::ElementsAre;
-
 struct Driver : VehicleContext {
     Driver() { // what the vehicle's template would say
         WaypointType = traffic::WaypointType::Vehicle;
