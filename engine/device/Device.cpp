@@ -23,7 +23,8 @@ namespace engine {
 
 namespace {
 
-constexpr int softwareGraphicsMemory = 256; // megabytes; more would have the game choose its richest pictures
+constexpr const char* unknownGraphics = "none"; // until a window opens
+constexpr int unknownGraphicsMemory = 3072;     // megabytes, of a card that is neither weak nor strong
 
 bool isFactsRead = false;
 bool isOverridden = false;
@@ -51,6 +52,7 @@ std::string FindValue(const char* path, std::string_view name, char separator) {
 
 DeviceFacts ReadFacts() {
     DeviceFacts read;
+    read.isHandheld = false;
     utsname kernel{};
     uname(&kernel);
     struct sysinfo memory{};
@@ -61,8 +63,8 @@ DeviceFacts ReadFacts() {
     read.processor = FindValue("/proc/cpuinfo", "model name", ':');
     read.processorCount = static_cast<int>(std::max(1u, std::thread::hardware_concurrency()));
     read.memoryMegabytes = static_cast<int>(memory.totalram * memory.mem_unit >> 20);
-    read.graphicsName = "none"; // until a window opens
-    read.graphicsMemoryMegabytes = softwareGraphicsMemory;
+    read.graphicsName = unknownGraphics;
+    read.graphicsMemoryMegabytes = unknownGraphicsMemory;
     return read;
 }
 
@@ -81,8 +83,8 @@ int ReadGraphicsMemory() {
         glGetIntegerv(GL_TEXTURE_FREE_MEMORY_ATI, free);
         kilobytes = free[0];
     }
-    // Most others share the machine's own memory.
-    return kilobytes > 0 ? kilobytes / 1024 : std::min(facts.memoryMegabytes / 4, 2048);
+    // Most others share the machine's own memory, as the processor does where it draws.
+    return std::max(kilobytes / 1024, std::min(facts.memoryMegabytes / 4, 2048));
 }
 
 // The same for this user as long as the system isn't installed anew.
@@ -138,8 +140,7 @@ void Device::ReadGraphics() {
     facts.graphicsName = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     facts.graphicsApi = epoxy_is_desktop_gl() ? "OpenGL " : "";
     facts.graphicsApi += reinterpret_cast<const char*>(glGetString(GL_VERSION));
-    facts.graphicsMemoryMegabytes =
-        IsSoftwareRenderer(facts.graphicsName) ? softwareGraphicsMemory : ReadGraphicsMemory();
+    facts.graphicsMemoryMegabytes = ReadGraphicsMemory();
     SDL_DisplayMode mode{};
     if (SDL_GetCurrentDisplayMode(0, &mode) == 0 && mode.refresh_rate > 0) {
         facts.refreshRate = mode.refresh_rate;
@@ -150,7 +151,9 @@ void Device::ReadGraphics() {
     }
 }
 
-bool Device::HasGraphicsCard() { return !IsSoftwareRenderer(Get().graphicsName); }
+bool Device::HasGraphicsCard() {
+    return Get().graphicsName != unknownGraphics && !IsSoftwareRenderer(Get().graphicsName);
+}
 
 std::string Device::GetUniqueId() {
     static const std::string id = [] {

@@ -11,7 +11,7 @@
 namespace engine {
 
 struct DeviceFacts {
-    bool isHandheld = true; // this is a phone's game; desktops count as one unless told otherwise
+    bool isHandheld = true; // never so for the machine that it runs on: phones are tried out with other facts
     std::string model;
     std::string name; // given by its owner
     std::string system;
@@ -20,7 +20,7 @@ struct DeviceFacts {
     int memoryMegabytes = 0;
     std::string graphicsName;
     std::string graphicsApi;
-    int graphicsMemoryMegabytes = 0; // 256 for software renderers
+    int graphicsMemoryMegabytes = 0; // with the share of the machine's own that a card may take
     int shaderLevel = 45;
     bool hasComputeShaders = true;
     bool hasInstancing = true;
@@ -42,7 +42,7 @@ public:
     // sense.
     static void OverrideFromFile(const std::filesystem::path& path);
 
-    // Without one the processor draws.
+    // Without one the processor draws. None is known before a window opens.
     static bool HasGraphicsCard();
 
     // Stays the same for this player on this machine: kept outside the save folder.

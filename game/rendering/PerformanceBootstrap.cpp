@@ -32,9 +32,6 @@ struct Quality {
 constexpr Quality qualities[] = {
     {0.5f, 0.75f, false, 1}, {0.75f, 0.9f, true, 2}, {1.0f, 1.0f, true, 4}, {1.6f, 1.0f, true, 8}};
 
-// Those who draw without one count as having 256 MB, and would take twice as long for finer textures.
-bool HasGraphicsCard() { return engine::Device::Get().graphicsMemoryMegabytes > 256; }
-
 const Quality& GetQuality(QualityPreset preset) { return qualities[static_cast<int>(preset)]; }
 
 } // namespace
@@ -58,8 +55,9 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     Renderer::groundCoverReach =
         tier && tier->groundCover > 0.0f ? tier->groundCover / quality.lodBias : engine::infinity;
     Renderer::renderScale = quality.renderScale;
-    engine::TextureLimits::Get().anisotropy = HasGraphicsCard() ? quality.anisotropy : 1.0f;
-    engine::TextureLimits::Get().blendsMips = HasGraphicsCard();
+    const bool hasGraphicsCard = engine::Device::HasGraphicsCard(); // without one finer textures take twice as long
+    engine::TextureLimits::Get().anisotropy = hasGraphicsCard ? quality.anisotropy : 1.0f;
+    engine::TextureLimits::Get().blendsMips = hasGraphicsCard;
     Renderer::smoothsEdges = quality.smoothsEdges;
     MobileSSAOFeature::HasComposite = preset == QualityPreset::Ultra;
     sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));

@@ -122,8 +122,7 @@ DeviceCategory DeviceTierManager::Classify(int ramMB, int vramMB, std::string_vi
         return vramMB > 0 ? std::min(category, Find(byGraphicsMemory, vramMB)) : category;
     }
     DeviceCategory known;
-    // Cards of desktops are unknown here: memory alone doesn't earn them the richest pictures.
-    return std::min(category, TryClassifyGpu(gpuName, known) ? known : gpuName.empty() ? Flagship : Ultra);
+    return TryClassifyGpu(gpuName, known) ? std::min(category, known) : category;
 }
 
 bool DeviceTierManager::TryClassifyGpu(std::string_view name, DeviceCategory& category) {

@@ -12,12 +12,13 @@ namespace {
 TEST(DeviceTest, AFileOverridesTheFactsThatItHas) {
     const DeviceFacts before = Device::Get();
     EXPECT_GT(before.memoryMegabytes, 0);
+    EXPECT_FALSE(before.isHandheld);
     const std::filesystem::path file = Files::GetDataFolder() / "device.json";
     std::string error;
-    ASSERT_TRUE(Files::WriteSafely(file, R"({"graphicsMemoryMegabytes": 4096, "isHandheld": false})", error));
+    ASSERT_TRUE(Files::WriteSafely(file, R"({"graphicsMemoryMegabytes": 4096, "isHandheld": true})", error));
     Device::OverrideFromFile(file);
     EXPECT_EQ(Device::Get().graphicsMemoryMegabytes, 4096);
-    EXPECT_FALSE(Device::Get().isHandheld);
+    EXPECT_TRUE(Device::Get().isHandheld);
     EXPECT_EQ(Device::Get().processorCount, before.processorCount);
     ASSERT_TRUE(Files::WriteSafely(file, R"({"graphicsMemoryMegabytes": "much"})", error));
     EXPECT_THROW(Device::OverrideFromFile(file), std::invalid_argument);

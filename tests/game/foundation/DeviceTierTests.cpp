@@ -51,15 +51,16 @@ TEST_F(DeviceTier, FollowsFromMemoryAndGraphicsCard) {
                   {"Mali-G715-Immortalis MC11", 16384, Flagship},
                   {"PowerVR Rogue GE8320", 16384, VeryLow},
                   {"PowerVR Rogue GM9446", 16384, Low},
-                  {"Apple A15 GPU", 16384, Ultra},
-                  {"NVIDIA GeForce RTX 4070", 16384, Ultra}};
+                  {"Apple A15 GPU", 16384, Ultra}};
+    PlayOnPhone(2048);
     for (const auto& [card, memory, category] : phones) {
         EXPECT_EQ(DeviceTierManager::Classify(memory, 256, card), category) << card << ", " << memory;
     }
     DeviceFacts desktop = Device::Get();
     desktop.isHandheld = false;
     Play(desktop);
-    for (const auto& [graphicsMemory, category] : {std::pair{2048, High}, {0, Flagship}, {300, VeryLow}}) {
+    for (const auto& [graphicsMemory, category] :
+         {std::pair{12'282, Flagship}, {2048, High}, {0, Flagship}, {300, VeryLow}}) {
         EXPECT_EQ(DeviceTierManager::Classify(16384, graphicsMemory, "Mali-T720"), category) << graphicsMemory;
     }
 }
