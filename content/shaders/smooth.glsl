@@ -1,4 +1,4 @@
-// Takes the steps off edges, by averaging along them.
+// Takes the steps off edges, by averaging along them. A picture that gets larger by this is sharpened elsewhere.
 
 #include "frame.glsl"
 #include "fullscreen.glsl"
@@ -6,6 +6,7 @@
 
 #ifdef FRAGMENT
 uniform sampler2D _Shown;
+uniform float _Sharpness; // 0 for a picture that keeps its size
 
 layout(location = 0) out vec4 pixel;
 
@@ -36,6 +37,7 @@ void main() {
         darkest = min(center, min(min(bottomLeft, bottomRight), min(topLeft, topRight)));
         brightest = max(center, max(max(bottomLeft, bottomRight), max(topLeft, topRight)));
         if (brightest - darkest < max(0.04, brightest * 0.08)) {
+            middle.rgb += _Sharpness * (middle.rgb - 0.25 * (a + b + c + d).rgb);
             break;
         }
         vec2 along = vec2(bottomLeft + bottomRight - topLeft - topRight, topRight + bottomRight - topLeft - bottomLeft);

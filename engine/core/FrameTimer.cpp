@@ -1,6 +1,7 @@
 #include "engine/core/FrameTimer.h"
 
 #include <chrono>
+#include <ctime>
 
 namespace engine {
 
@@ -8,19 +9,35 @@ static double GetMilliseconds() {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
+static double GetProcessorMilliseconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
 std::optional<FrameTimings> FrameTimer::GetNewest() { return _newest; }
 
 void FrameTimer::BeginFrame() {
     const double now = GetMilliseconds();
+    const double processorTime = GetProcessorMilliseconds();
     if (_frameStart > 0.0) {
-        _newest = {.main = now - _frameStart, .presentWait = _waited, .graphicsCard = _graphicsCard};
+        _newest = {.main = now - _frameStart,
+                   .presentWait = _waited,
+                   .graphicsCard = _graphicsCard,
+                   .rest = _rested,
+                   .worked = processorTime - _processorTime};
     }
     _frameStart = now;
-    _waited = 0.0;
+    _processorTime = processorTime;
+    _waited = _rested = 0.0;
 }
 
 FrameTimer::Waiting::Waiting() : _start(GetMilliseconds()) {}
 
 FrameTimer::Waiting::~Waiting() { _waited += GetMilliseconds() - _start; }
+
+FrameTimer::Resting::Resting() : _start(GetMilliseconds()) {}
+
+FrameTimer::Resting::~Resting() { _rested += GetMilliseconds() - _start; }
 
 } // namespace engine

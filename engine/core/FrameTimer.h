@@ -12,6 +12,8 @@ struct FrameTimings {
     double main = 0.0;         // of the main thread, from one frame's start to the next, with all its waiting
     double presentWait = 0.0;  // of these, until the screen took the picture
     double graphicsCard = 0.0; // of a picture one to three frames before; 0 where the card doesn't tell
+    double rest = 0.0;         // of presentWait, because it was too early for the next frame
+    double worked = 0.0;       // processor time of the main thread
 };
 
 class FrameTimer {
@@ -34,10 +36,24 @@ public:
         double _start;
     };
 
+    // The same within that, while there is nothing left to do.
+    class Resting {
+    public:
+        Resting();
+        ~Resting();
+        Resting(const Resting&) = delete;
+        Resting& operator=(const Resting&) = delete;
+
+    private:
+        double _start;
+    };
+
 private:
     static inline std::optional<FrameTimings> _newest;
     static inline double _frameStart = 0.0; // milliseconds of a clock that never turns back; 0 before the first frame
     static inline double _waited = 0.0;     // in this frame so far
+    static inline double _rested = 0.0;
+    static inline double _processorTime = 0.0; // at the frame's start
     static inline double _graphicsCard = 0.0;
 };
 

@@ -226,6 +226,7 @@ void Window::ShowFrame() {
     const FrameTimer::Waiting waiting;
     SDL_GL_SwapWindow(window);
     if (frameTime.count() > 0) {
+        const FrameTimer::Resting resting;
         std::this_thread::sleep_until(nextFrame);
         nextFrame = std::max(nextFrame + frameTime, Clock::now());
     }

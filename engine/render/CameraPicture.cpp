@@ -193,7 +193,8 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
 
 // Only pictures for the screen are drawn smaller than they are shown.
 static Vector2 GetDrawnSize(const Camera& camera, const Texture& target) {
-    const float scale = camera.target || !camera.hasPostEffects ? 1.0f : Renderer::renderScale;
+    const float most = Renderer::IsStill() ? 1.0f : Renderer::mostFrameScale;
+    const float scale = camera.target || !camera.hasPostEffects ? 1.0f : std::min(Renderer::renderScale, most);
     return {std::ceil(static_cast<float>(target.GetWidth()) * scale),
             std::ceil(static_cast<float>(target.GetHeight()) * scale)};
 }
@@ -548,6 +549,7 @@ void CameraPicture::FinishColors() {
         values.SetTexture("_Shown", shown);
     }
     values.SetFloat("_IsTargetSrgb", _target->GetSettings().isSrgb ? 1.0f : 0.0f);
+    values.SetFloat("_Sharpness", IsEnlarged() ? 1.0f : 0.0f);
     RenderTargets::Bind(_target.get(), nullptr);
     if (_camera.clear == CameraClear::DepthOnly) { // what earlier cameras drew stays where this one drew nothing
         glEnable(GL_BLEND);

@@ -259,6 +259,7 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
         float usualScale = renderScale;
 
         explicit Pretence(Vector2 size) {
+            _isStill = true;
             Window::PretendSize(size);
             OnBeforeStill.Raise();
         }
@@ -266,6 +267,7 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
         ~Pretence() {
             smoothsEdges = smoothedEdges;
             renderScale = usualScale;
+            _isStill = false;
             Window::PretendSize({});
             OnAfterStill.Raise();
         }

@@ -93,6 +93,8 @@ public:
     // Around each such picture, while Window::GetSize() gives its size: for what is drawn elsewhere than it stands.
     static inline Event<> OnBeforeStill;
     static inline Event<> OnAfterStill;
+    // It gives up nothing but what its quality says, however slow the machine is.
+    static bool IsStill() { return _isStill; }
 
     // Draws over a whole texture at once, outside of all pictures: for patterns and looks that are baked. `layer` is
     // one of an array, or a side of a cube.
@@ -109,6 +111,8 @@ public:
     static inline float groundCoverReach = infinity;
     // Share of the screen's pixels, each way, in which the world is drawn. The interface always has all of them.
     static inline float renderScale = 1.0f;
+    // Never more than this in what the window shows.
+    static inline float mostFrameScale = 1.0f;
     // Takes the steps off edges. Pictures that are drawn larger and averaged have none.
     static inline bool smoothsEdges = true;
     // Whether anything is in the sun's shade, in any picture.
@@ -116,6 +120,8 @@ public:
 
 private:
     static std::shared_ptr<Texture> DrawScreen(int width, int height);
+
+    static inline bool _isStill = false; // while TakePicture draws
 };
 
 } // namespace engine

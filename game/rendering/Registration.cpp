@@ -4,6 +4,7 @@
 #include "game/foundation/device/DeviceProfiles.h"
 #include "game/foundation/device/DeviceTierManager.h"
 #include "game/rendering/AdaptivePerformanceController.h"
+#include "game/rendering/FramePixels.h"
 #include "game/rendering/PerformanceBootstrap.h"
 #include "game/rendering/instancing/InstanceDrawer.h"
 #include "game/rendering/instancing/VegetationInstancingSettings.h"
@@ -68,7 +69,7 @@ static void AddConsoleCommands() {
 extern const foundation::Registration registration = {
     .atRegistration = {STEP(AddConsoleCommands)},
     .beforeFirstScene = {STEP(ChooseRoadPath), STEP(VegetationInstancingSettings::Apply),
-                         STEP(PerformanceBootstrap::Boot)},
+                         STEP(PerformanceBootstrap::Boot), STEP(FramePixels::Start)},
 };
 
 } // namespace rendering
