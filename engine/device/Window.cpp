@@ -9,9 +9,11 @@
 #include <epoxy/gl.h>
 
 #include <chrono>
+#include <cstdlib>
 #include <cstring>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 namespace engine {
 
@@ -29,6 +31,7 @@ Vector2 pretendedSize;
 Vector4 safeArea; // all zero is the whole screen
 Clock::duration frameTime{0};
 Clock::time_point nextFrame;
+bool isFrameUnfinished = false; // drawn, but not shown
 
 std::runtime_error MakeError(const std::string& what) { return std::runtime_error(what + ": " + SDL_GetError()); }
 
@@ -48,6 +51,10 @@ void OpenAccelerometer() {
     }
 }
 
+// Where the processor draws, whoever reads a picture in the next pass waits until it is finished. In a thread of its
+// own the driver does that beside the game. Other drivers ignore the wish, and what the player has set stays.
+void AskForDriverThread() { setenv("mesa_glthread", "true", 0); }
+
 void StartVideo() {
     if (isHeadless) {
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -66,6 +73,7 @@ void StartVideo() {
     }
     if (!isHeadless) {
         OpenAccelerometer();
+        AskForDriverThread();
     }
 }
 
@@ -86,8 +94,11 @@ void APIENTRY LogMessage(GLenum source, GLenum type, GLuint, GLenum, GLsizei, co
 void ListenForErrors() {
     if (epoxy_is_desktop_gl()) {
         glEnable(GL_DEBUG_OUTPUT);
-        glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS); // so that a debugger stops at the call
         glDebugMessageCallback(LogMessage, nullptr);
+    }
+    const bool hasDriverThread = !isHeadless && !Device::HasGraphicsCard();
+    if (!hasDriverThread && (epoxy_is_desktop_gl() || epoxy_has_gl_extension("GL_KHR_debug"))) {
+        glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS); // a debugger stops at the call then; it ends such a thread, too
     }
 }
 
@@ -137,8 +148,8 @@ void Window::Open(const WindowSettings& settings) {
         Close();
         throw error;
     }
-    ListenForErrors();
     Device::ReadGraphics();
+    ListenForErrors();
     if (isHeadless) {
         size = wanted;
     } else {
@@ -157,6 +168,7 @@ void Window::Close() {
         window = nullptr;
         SDL_QuitSubSystem(SDL_INIT_VIDEO | (isHeadless ? 0u : SDL_INIT_GAMECONTROLLER | SDL_INIT_SENSOR));
     }
+    isFrameUnfinished = false;
     isHeadless = true;
     size = sizeWithoutWindow;
 }
@@ -223,12 +235,24 @@ void Window::ShowFrame() {
     if (!window || isHeadless) {
         return;
     }
-    const FrameTimer::Waiting waiting;
-    SDL_GL_SwapWindow(window);
+    isFrameUnfinished = true;
+    if (!Device::HasGraphicsCard() && Clock::now() >= nextFrame) {
+        glFlush();
+    } else {
+        ShowFinished();
+    }
     if (frameTime.count() > 0) {
+        const FrameTimer::Waiting waiting;
         const FrameTimer::Resting resting;
         std::this_thread::sleep_until(nextFrame);
         nextFrame = std::max(nextFrame + frameTime, Clock::now());
+    }
+}
+
+void Window::ShowFinished() {
+    if (std::exchange(isFrameUnfinished, false)) {
+        const FrameTimer::Waiting waiting;
+        SDL_GL_SwapWindow(window);
     }
 }
 

@@ -42,11 +42,14 @@ public:
 
     // The next event that waits; false when there is none. While the window is hidden it waits for one.
     static bool TakeEvent(SDL_Event& event);
-    // Shows what was drawn, and waits for the next frame's time.
+    // Shows what was drawn, and waits for the next frame's time. Where the processor draws, and it is time already, the
+    // game goes on instead while other cores fill in the pixels: the next frame shows them before it draws.
     static void ShowFrame();
 
 private:
     friend class Renderer;
+
+    static void ShowFinished();
 
     // While a picture of another size is taken, the game believes in a screen of that size.
     static void PretendSize(Vector2 size); // zero ends it

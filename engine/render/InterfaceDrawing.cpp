@@ -73,17 +73,22 @@ void QuadBuffer::SetBytes(std::span<const std::byte> bytes, std::size_t cornerSi
     _isUploaded = false;
 }
 
+void QuadBuffer::Upload() {
+    if (_isUploaded) {
+        return;
+    }
+    if (_buffer == 0) {
+        glGenBuffers(1, &_buffer);
+    }
+    glBindBuffer(GL_ARRAY_BUFFER, _buffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_waiting.size()), _waiting.data(), GL_DYNAMIC_DRAW);
+    _waiting = {};
+    _isUploaded = true;
+}
+
 void QuadBuffer::Bind() {
     static std::map<std::size_t, unsigned> formats; // by the size of a corner
-    if (!_isUploaded) {
-        if (_buffer == 0) {
-            glGenBuffers(1, &_buffer);
-        }
-        glBindBuffer(GL_ARRAY_BUFFER, _buffer);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_waiting.size()), _waiting.data(), GL_DYNAMIC_DRAW);
-        _waiting = {};
-        _isUploaded = true;
-    }
+    Upload();
     unsigned& format = formats[_cornerSize];
     if (format == 0) {
         format = MakeFormat(_cornerSize);

@@ -3,6 +3,8 @@
 // mapping, so that colours are shown as they are:
 //   OnScreen   once a frame, on top of all; places are pixels from the bottom left of the screen
 //   OnWorld    for each camera; places are metres in the world, and what stands before them hides them
+// BeforeCameras is the time to upload what OnScreen will draw. A driver that works beside the game takes much at once
+// only while it has nothing else to do: later the game would wait until the world is drawn.
 //
 //   QuadBuffer quads;                                  // kept: it is uploaded only when it is set
 //   quads.Set(std::span<const CanvasVertex>(vertices));
@@ -40,6 +42,9 @@ public:
         SetBytes(std::as_bytes(corners), sizeof(Corner));
     }
 
+    // Earlier than it is drawn, so that drawing needn't wait for it.
+    void Upload();
+
     int GetQuadCount() const { return _quadCount; }
 
 private:
@@ -71,6 +76,7 @@ struct InterfaceBatch {
 
 class InterfaceDrawing {
 public:
+    static inline Event<> BeforeCameras;
     static inline Event<InterfaceDrawing&> OnScreen;
     static inline Event<InterfaceDrawing&, Camera&> OnWorld;
 

@@ -198,6 +198,7 @@ std::shared_ptr<Texture> Renderer::DrawScreen(int width, int height) {
     RenderTargets::Bind(screen.get(), nullptr);
     glClearColor(0.0f, 0.0f, 0.0f, 1.0f);
     glClear(GL_COLOR_BUFFER_BIT);
+    Guarded("preparing the interface", [] { InterfaceDrawing::BeforeCameras.Raise(); });
     std::vector<Ref<Camera>> cameras = Camera::GetAll();
     std::ranges::stable_sort(cameras, {}, [](const Ref<Camera>& camera) { return camera->order; });
     for (const Ref<Camera>& camera : cameras) {
@@ -212,6 +213,7 @@ std::shared_ptr<Texture> Renderer::DrawScreen(int width, int height) {
 }
 
 void Renderer::DrawFrame() {
+    Window::ShowFinished();
     Stills::TakeAsked();
     if (!Window::IsOpen() || Window::IsHeadless()) {
         return;

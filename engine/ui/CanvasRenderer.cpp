@@ -172,12 +172,58 @@ const Material& GetPlainMaterial(bool hasPicture) {
     return hasPicture ? *withPictures : *withoutPictures;
 }
 
-const Token drawsScreen = InterfaceDrawing::OnScreen.Add([](InterfaceDrawing& drawing) {
-    for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
-        if (canvas->kind == CanvasKind::Screen && canvas->IsOutermost()) {
-            CanvasRenderer::Draw(drawing, *canvas);
+// Paints it and brings over what has changed.
+void Upload(const Canvas& canvas) {
+    const CanvasMesh& mesh = CanvasRenderer::Paint(canvas).mesh;
+    GlyphTexture::Update();
+    PaintedCanvas& painted = Find(canvas);
+    if (painted.uploaded != painted.picture.number) {
+        painted.quads.Set(std::span<const CanvasVertex>(mesh.vertices));
+        painted.uploaded = painted.picture.number;
+    }
+    painted.quads.Upload();
+    for (const CanvasBatch& batch : mesh.batches) {
+        if (batch.picture) {
+            batch.picture->GetHandle(); // uploads it, too
         }
     }
+}
+
+void DrawUploaded(InterfaceDrawing& drawing, const Canvas& canvas) {
+    PaintedCanvas& painted = Find(canvas);
+    for (const CanvasBatch& batch : painted.picture.mesh.batches) {
+        InterfaceBatch quads;
+        quads.quads = &painted.quads;
+        quads.firstQuad = batch.firstQuad;
+        quads.quadCount = batch.quadCount;
+        quads.material = batch.material ? batch.material.get() : &GetPlainMaterial(batch.picture != nullptr);
+        quads.texture = batch.picture;
+        quads.place = canvas.GetObject().GetLocalToWorld();
+        drawing.Draw(quads);
+    }
+}
+
+template <class Action>
+void ForEachOnScreen(const Action& action) {
+    for (const Ref<Canvas>& canvas : Canvas::GetAll()) {
+        if (canvas->kind == CanvasKind::Screen && canvas->IsOutermost()) {
+            action(*canvas);
+        }
+    }
+}
+
+int uploadedGeneration = 0; // of the signs on all that is on the screen
+
+const Token uploadsScreen = InterfaceDrawing::BeforeCameras.Add([] {
+    uploadedGeneration = GlyphAtlas::GetGeneration();
+    ForEachOnScreen(Upload);
+});
+
+const Token drawsScreen = InterfaceDrawing::OnScreen.Add([](InterfaceDrawing& drawing) {
+    if (uploadedGeneration != GlyphAtlas::GetGeneration()) {
+        ForEachOnScreen(Upload); // signs that were painted first are somewhere else by now
+    }
+    ForEachOnScreen([&drawing](const Canvas& canvas) { DrawUploaded(drawing, canvas); });
 });
 
 const Token drawsWorld = InterfaceDrawing::OnWorld.Add([](InterfaceDrawing& drawing, Camera& camera) {
@@ -214,23 +260,8 @@ const CanvasRenderer::Picture& CanvasRenderer::Paint(const Canvas& canvas) {
 }
 
 void CanvasRenderer::Draw(InterfaceDrawing& drawing, const Canvas& canvas) {
-    const CanvasMesh& mesh = Paint(canvas).mesh;
-    GlyphTexture::Update();
-    PaintedCanvas& painted = Find(canvas);
-    if (painted.uploaded != painted.picture.number) {
-        painted.quads.Set(std::span<const CanvasVertex>(mesh.vertices));
-        painted.uploaded = painted.picture.number;
-    }
-    for (const CanvasBatch& batch : mesh.batches) {
-        InterfaceBatch quads;
-        quads.quads = &painted.quads;
-        quads.firstQuad = batch.firstQuad;
-        quads.quadCount = batch.quadCount;
-        quads.material = batch.material ? batch.material.get() : &GetPlainMaterial(batch.picture != nullptr);
-        quads.texture = batch.picture;
-        quads.place = canvas.GetObject().GetLocalToWorld();
-        drawing.Draw(quads);
-    }
+    Upload(canvas);
+    DrawUploaded(drawing, canvas);
 }
 
 } // namespace engine

@@ -23,6 +23,7 @@ void GlyphTexture::Update() {
             GlyphAtlas::GetPixels().subspan(static_cast<std::size_t>(changed.first) * GlyphAtlas::size,
                                             static_cast<std::size_t>(changed.end - changed.first) * GlyphAtlas::size);
         texture->UploadRaw(std::as_bytes(rows), 0, changed.first);
+        texture->GetHandle(); // or they would wait until it is read
     }
 }
 
