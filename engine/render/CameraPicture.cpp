@@ -171,7 +171,7 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     picture._values.Use();
     picture.ClearLight();
     DrawBatches(workspace.solid, ShaderPass::Color);
-    if (camera.clear == CameraClear::Sky) {
+    if (camera.clear == CameraClear::Sky && camera.cullingMask != 0) { // else something covers the screen
         picture.DrawSky();
     }
     if (picture._hasLampShadow) {
