@@ -43,7 +43,7 @@ struct FrameValues {
     Vector4 hazeAway;     // what far things fade into: away from the sun,
     Vector4 hazeSunward;  // what comes to it below the sun,
     Vector4 hazeGlow;     // and the glow around the sun
-    Vector4 shadowValues; // size of a texel, strength, softness in texels
+    Vector4 shadowValues; // size of a texel, strength, softness in texels, readings for a pixel
     Vector4 reflectionValues;                      // strength, mip count of the cube
     Vector4 weather;                               // wetness of the ground, how closed the clouds are
     Vector4 pictureSize;                           // pixels, and 1 over them

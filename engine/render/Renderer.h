@@ -117,6 +117,8 @@ public:
     static inline bool smoothsEdges = true;
     // Whether anything is in the sun's shade, in any picture.
     static inline bool hasShadows = true;
+    // What the window shows has shadows with even edges, which take four readings for each pixel instead of one.
+    static inline bool softensShadows = true;
 
 private:
     static std::shared_ptr<Texture> DrawScreen(int width, int height);

@@ -87,9 +87,9 @@ bool SunShadow::TryFit(const Camera& camera, const SceneLighting& lighting, int 
 
 void SunShadow::AddTo(FrameValues& values, const SceneLighting& lighting) const {
     values.offsetToShadow = offsetToShadow;
-    const bool isSoft = lighting.sunShadows == SunShadows::Soft;
+    const bool isSoft = lighting.sunShadows == SunShadows::Soft && (Renderer::softensShadows || Renderer::IsStill());
     values.shadowValues = {1.0f / static_cast<float>(map->GetWidth()), lighting.shadowStrength,
-                           isSoft ? softness : 0.0f, 0.0f};
+                           isSoft ? softness : 0.0f, isSoft ? 4.0f : 1.0f};
 }
 
 } // namespace engine

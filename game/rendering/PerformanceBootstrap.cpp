@@ -59,6 +59,7 @@ void PerformanceBootstrap::ApplyGlobalSettings(QualityPreset preset) {
     engine::TextureLimits::Get().anisotropy = hasGraphicsCard ? quality.anisotropy : 1.0f;
     engine::TextureLimits::Get().blendsMips = hasGraphicsCard;
     Renderer::smoothsEdges = quality.smoothsEdges;
+    Renderer::softensShadows = hasGraphicsCard || preset >= QualityPreset::High;
     MobileSSAOFeature::HasComposite = preset == QualityPreset::Ultra;
     sky::WeatherBridge::SetQualityTier(static_cast<int>(preset));
     ApplyShadows();

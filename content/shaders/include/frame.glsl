@@ -34,7 +34,7 @@ layout(std140, binding = 0) uniform Frame {
     vec4 hazeAway;         // what far things fade into: away from the sun,
     vec4 hazeSunward;      // what comes to it below the sun,
     vec4 hazeGlow;         // and the glow around the sun
-    vec4 shadowValues;     // size of a texel, strength, softness in texels
+    vec4 shadowValues;     // size of a texel, strength, softness in texels, readings for a pixel
     vec4 reflectionValues; // strength, mip count of _ReflectionCube
     vec4 weather;          // wetness of the ground, how closed the clouds are
     vec4 pictureSize;      // pixels, and 1 over them

@@ -13,11 +13,13 @@ float GetSunShare(vec3 offset, vec3 normal) {
     if (border >= 1.0 || place.z >= 1.0) {
         return 1.0;
     }
-    vec2 wide = vec2(0.9, 0.3) * shadowValues.x * shadowValues.z;
-    float share = 0.25 * (texture(_SunShadow, place + vec3(-wide.x, -wide.y, 0.0)) +
-                          texture(_SunShadow, place + vec3(wide.y, -wide.x, 0.0)) +
-                          texture(_SunShadow, place + vec3(wide.x, wide.y, 0.0)) +
-                          texture(_SunShadow, place + vec3(-wide.y, wide.x, 0.0)));
+    vec2 beside = vec2(-0.9, -0.3) * shadowValues.x * shadowValues.z;
+    float share = 0.0;
+    for (int readings = int(shadowValues.w); readings > 0; --readings) {
+        share += texture(_SunShadow, place + vec3(beside, 0.0));
+        beside = vec2(-beside.y, beside.x);
+    }
+    share /= max(shadowValues.w, 1.0); // 0 where a camera has no shadows
     float reach = 1.0 - smoothstep(0.85, 1.0, border);
     return 1.0 - (1.0 - share) * shadowValues.y * reach;
 #else

@@ -616,6 +616,21 @@ TEST_F(RendererTest, AStillShowsMovingBodiesBetweenTheirSteps) {
     EXPECT_GT(body.GetObject().GetPosition().z, shown + 0.1f);
 }
 
+TEST_F(RendererTest, AStillIsTheSameHoweverLittleTheWindowShows) {
+    SceneLighting::Get().sunDirection = {0.3f, 1, -0.2f};
+    camera->GetObject().SetPosition({0, 4, -8});
+    camera->GetObject().LookAt({});
+    AddBox({0, -1, 0}, {20, 1, 20}, Paint(grey, "lit"));
+    AddBox({0, 1, 0}, Vector3::One(), Paint(red, "lit"));
+    const Picture usual = Look();
+    Renderer::mostFrameScale = 0.5f;
+    Renderer::softensShadows = false;
+    const Picture onSlowMachine = Look();
+    Renderer::mostFrameScale = 1.0f;
+    Renderer::softensShadows = true;
+    EXPECT_EQ(onSlowMachine.rgba, usual.rgba);
+}
+
 TEST_F(RendererTest, APictureThatIsTooLargeIsRefused) {
     EXPECT_THROW(Renderer::TakePicture(30'000, 16, 4), std::runtime_error);
     EXPECT_EQ(Look().width, pictureSize);
