@@ -1,4 +1,4 @@
-// Takes the steps off edges, by averaging along them. A picture that gets larger by this is sharpened elsewhere.
+// Takes the steps off edges, by averaging along them. A picture that is shown larger is sharpened, too.
 
 #include "frame.glsl"
 #include "fullscreen.glsl"
@@ -6,7 +6,7 @@
 
 #ifdef FRAGMENT
 uniform sampler2D _Shown;
-uniform float _Sharpness; // 0 for a picture that keeps its size
+uniform float _Sharpness; // 0 for a picture that is shown as large as it is
 
 layout(location = 0) out vec4 pixel;
 
@@ -21,6 +21,7 @@ void main() {
     // Between the pixels, so that each reading is already an average of four.
     vec2 first = 0.5 * texel, second = vec2(first.x, -first.y);
     float darkest = center, brightest = center;
+    vec3 around = middle.rgb;
     int rounds = int(min(pictureSize.x, 2.0)); // 2: a constant would let the compiler write both rounds out
     for (int round = 0; round < rounds; ++round) {
         vec4 a = texture(_Shown, uv + first), b = texture(_Shown, uv - first);
@@ -32,12 +33,12 @@ void main() {
             middle = wideBrightness < darkest || wideBrightness > brightest ? near : wide;
             break;
         }
+        around = 0.25 * (a + b + c + d).rgb;
         float topRight = GetBrightness(a), bottomLeft = GetBrightness(b);
         float bottomRight = GetBrightness(c), topLeft = GetBrightness(d);
         darkest = min(center, min(min(bottomLeft, bottomRight), min(topLeft, topRight)));
         brightest = max(center, max(max(bottomLeft, bottomRight), max(topLeft, topRight)));
         if (brightest - darkest < max(0.04, brightest * 0.08)) {
-            middle.rgb += _Sharpness * (middle.rgb - 0.25 * (a + b + c + d).rgb);
             break;
         }
         vec2 along = vec2(bottomLeft + bottomRight - topLeft - topRight, topRight + bottomRight - topLeft - bottomLeft);
@@ -46,6 +47,7 @@ void main() {
         first = along / 6.0;
         second = along * 0.5;
     }
+    middle.rgb += _Sharpness * clamp(middle.rgb - around, -0.1, 0.1); // or edges would glow
     pixel = vec4(ToTarget(middle.rgb), middle.a);
 }
 #endif

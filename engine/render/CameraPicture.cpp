@@ -549,9 +549,20 @@ void CameraPicture::FinishColors() {
         values.SetTexture("_Shown", shown);
     }
     values.SetFloat("_IsTargetSrgb", _target->GetSettings().isSrgb ? 1.0f : 0.0f);
-    values.SetFloat("_Sharpness", IsEnlarged() ? 1.0f : 0.0f);
+    const bool keepsOthers = _camera.clear == CameraClear::DepthOnly;
+    if (IsEnlarged() && !keepsOthers && !Renderer::IsStill()) { // first, as it has fewer pixels then
+        const float enlargement = static_cast<float>(_target->GetWidth()) / static_cast<float>(_light->GetWidth());
+        values.SetFloat("_Sharpness", std::min(3.5f * (enlargement - 1.0f), 1.5f)); // none appears with a step
+        const std::shared_ptr<Texture> smooth =
+            RenderTargets::Take(_light->GetWidth(), _light->GetHeight(), shown->GetSettings());
+        RenderTargets::Bind(smooth.get(), nullptr);
+        DrawOverTarget(GetMaterial("smooth"), &values);
+        RenderTargets::Copy(*smooth, _target.get());
+        glEnable(GL_DEPTH_TEST);
+        return;
+    }
     RenderTargets::Bind(_target.get(), nullptr);
-    if (_camera.clear == CameraClear::DepthOnly) { // what earlier cameras drew stays where this one drew nothing
+    if (keepsOthers) { // what earlier cameras drew stays where this one drew nothing
         glEnable(GL_BLEND);
         glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }

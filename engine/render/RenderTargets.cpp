@@ -85,7 +85,10 @@ void RenderTargets::Copy(const Texture& from, const Texture* to) {
     }
     const int width = from.GetWidth();
     const int height = from.GetHeight();
-    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    const int newWidth = to ? to->GetWidth() : width;
+    const int newHeight = to ? to->GetHeight() : height;
+    glBlitFramebuffer(0, 0, width, height, 0, 0, newWidth, newHeight, GL_COLOR_BUFFER_BIT,
+                      newWidth == width ? GL_NEAREST : GL_LINEAR);
 }
 
 void RenderTargets::CopyDepth(const Texture& from, const Texture& to) {

@@ -15,7 +15,8 @@ public:
     // Everything drawn from now on goes there; either may be none. The whole of it is drawn into.
     static void Bind(const Texture* color, const Texture* depth, int layer = 0);
 
-    // Of the same size. Without a target it goes to the window.
+    // Without a target it goes to the window, which has the same size. In a larger one all colours flow into each
+    // other.
     static void Copy(const Texture& from, const Texture* to);
 
     // Between any sizes.
