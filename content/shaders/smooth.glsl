@@ -31,6 +31,7 @@ void main() {
             vec4 wide = 0.5 * near + 0.25 * (c + d);
             float wideBrightness = GetBrightness(wide);
             middle = wideBrightness < darkest || wideBrightness > brightest ? near : wide;
+            around = mix(middle.rgb, around, 0.4); // or the steps would come back
             break;
         }
         around = 0.25 * (a + b + c + d).rgb;

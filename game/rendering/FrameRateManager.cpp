@@ -27,9 +27,10 @@ void ZelFrameRateManager::WhenCreated() {
 
 void FrameRateManager::WhenCreated() {
     const int target = Clamp(Device::Get().refreshRate, 60, 120);
+    const int goalWithoutCard = DeviceTierManager::TargetFpsFor(DeviceTierManager::GetRecommendedCategory());
     Window::SetVerticalSync(false);
     Window::SetTargetFrameRate(target);
-    FrameRateGoal::current = target;
+    FrameRateGoal::current = Device::HasGraphicsCard() ? target : goalWithoutCard;
     Log::Info(Format("[FrameRateManager/Awake]:Frame rate set is {0}", target));
 }
 

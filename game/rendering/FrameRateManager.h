@@ -18,7 +18,7 @@ private:
     void WhenCreated();
 };
 
-// As fast as the screen, within 60 to 120.
+// As fast as the screen, within 60 to 120. Nobody gives up anything for more than 30 without a graphics card.
 class FrameRateManager : public engine::Component {
     COMPONENT(FrameRateManager, Component)
 
