@@ -184,11 +184,11 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     DrawBatches(workspace.transparent, ShaderPass::Color);
     glDisable(GL_BLEND);
     picture.FinishColors();
-    if (picture.IsEnlarged()) {
-        picture.Enlarge();
-    }
     picture.DrawInterface();
-    picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
+    if (camera.OnHook(RenderHook::AfterPostEffects)) {
+        picture.EnlargeDepth();
+        picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
+    }
 }
 
 // Only pictures for the screen are drawn smaller than they are shown.
@@ -571,7 +571,10 @@ void CameraPicture::FinishColors() {
     glEnable(GL_DEPTH_TEST);
 }
 
-void CameraPicture::Enlarge() {
+void CameraPicture::EnlargeDepth() {
+    if (_depth->GetWidth() == _target->GetWidth()) {
+        return;
+    }
     const std::shared_ptr<Texture> depth =
         RenderTargets::Take(_target->GetWidth(), _target->GetHeight(), _depth->GetSettings());
     RenderTargets::CopyDepth(*_depth, *depth);
@@ -584,11 +587,15 @@ void CameraPicture::DrawInterface() {
     if (!InterfaceDrawing::OnWorld) {
         return;
     }
-    RenderTargets::Bind(_target.get(), _depth.get());
-    glDisable(GL_CULL_FACE);
-    glEnable(GL_BLEND);
-    glDepthMask(GL_FALSE);
-    InterfaceDrawing drawing(_values.offsetToClip, _eye, {_values.pictureSize.x, _values.pictureSize.y}, *_target);
+    const Vector2 size{static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())};
+    InterfaceDrawing drawing(_values.offsetToClip, _eye, size, *_target);
+    drawing._prepare = [this] {
+        EnlargeDepth();
+        RenderTargets::Bind(_target.get(), _depth.get());
+        glDisable(GL_CULL_FACE);
+        glEnable(GL_BLEND);
+        glDepthMask(GL_FALSE);
+    };
     Guarded("drawing the interface in the world", [&] { InterfaceDrawing::OnWorld.Raise(drawing, _camera); });
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);

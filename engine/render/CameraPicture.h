@@ -56,7 +56,7 @@ private:
     // What shines over its surroundings.
     std::shared_ptr<Texture> DrawGlare() const;
     void FinishColors();
-    void Enlarge(); // what is drawn from here on has the size of the target
+    void EnlargeDepth(); // for what is drawn into the target
     void DrawInterface();
 
     Camera& _camera;

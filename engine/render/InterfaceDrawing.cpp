@@ -10,6 +10,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <utility>
 
 namespace engine {
 
@@ -107,6 +108,9 @@ void InterfaceDrawing::Draw(const InterfaceBatch& batch) {
     const int quadCount = batch.quadCount < 0 ? batch.quads->GetQuadCount() - batch.firstQuad : batch.quadCount;
     if (quadCount <= 0) {
         return;
+    }
+    if (_prepare) {
+        std::exchange(_prepare, nullptr)();
     }
     const Material& material = batch.material ? *batch.material : GetPlainMaterial();
     const std::shared_ptr<Texture>& texture = batch.texture ? batch.texture : Texture::White();

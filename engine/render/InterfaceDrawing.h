@@ -16,6 +16,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -95,6 +96,7 @@ private:
     Vector3 _eye;
     Vector2 _pixelScale; // from the screen's pixels to those of the picture
     bool _isTargetSrgb;
+    std::function<void()> _prepare; // before the first draw, if there is one
 };
 
 } // namespace engine
