@@ -465,6 +465,10 @@ TEST_F(JobBoard, WhatABusLacksIsSoldWhereItsLockedCardLeads) {
     GiveBus(garage::VehicleID::SELO_Non_AC_Semi_Sleeper);
     OpenMenu();
     JobLevelData contract = GetContracts().front();
+    contract.sourceID = TerrainID::Chennai; // a way of its own: that of the board's first contract is drawn
+    contract.destinationID = TerrainID::Mangaluru;
+    contract.distanceType = DistanceType::VeryLong;
+    contract.noOfTerrains = 9;
     contract.vehicleType = {garage::BusType::Comfort};
     contract.jobRequirementInfo.emplace();
     contract.jobRequirementInfo->busType = garage::BusType::Comfort;
