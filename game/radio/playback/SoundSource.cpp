@@ -30,9 +30,23 @@ void Patience::Renew(double seconds) {
     _lastSign = std::chrono::steady_clock::now();
     _work = std::min(GetWork(), _work + seconds);
     _reads = 0;
+    _bytes = 0;
+    _comments = 0;
 }
 
 bool Patience::IsStopped() const { return _request.progress->isStopped || engine::IsEnding(); }
+
+bool Patience::BearsOgg(std::span<const std::uint8_t> bytes) {
+    constexpr std::size_t mostBytes = 1'000'000;
+    constexpr int mostComments = 2000; // each has a '=', and so has sound in 256 bytes: some 1000 while it is opened
+    std::uint8_t last = 0;
+    for (const std::uint8_t byte : bytes) {
+        _comments += byte == '=' && last != '=' ? 1 : 0; // lengths of equal packets aren't
+        last = byte;
+    }
+    _bytes += bytes.size();
+    return _bytes < mostBytes && _comments < mostComments;
+}
 
 int Patience::IsOver(void* patience) {
     constexpr int mostReads = 500; // of some kilobytes each; while it waits, ten a second
@@ -45,51 +59,29 @@ int Patience::IsOver(void* patience) {
 
 namespace {
 
-// --- What comes between the sounds ---
-
-// The library compares each comment of a stream with all others: some ten thousand keep it busy for seconds.
-class Notes {
-public:
-    // Of an Ogg stream: false once there are more than any station needs. Each has a '=', of which sound has one in 256
-    // bytes.
-    bool AreFew(std::span<const std::uint8_t> bytes) {
-        constexpr float most = 1000.0f;
-        constexpr float ignored = 1.0f / 64.0f; // of each byte
-        for (const std::uint8_t byte : bytes) {
-            const bool isComment = byte == '=' && (_last & 0xFF) != '='; // lengths of equal packets aren't
-            _count = std::max(0.0f, _count + (isComment ? 1.0f : 0.0f) - ignored);
-            _last = byte;
-        }
-        return _count < most;
-    }
-
-    // Of AAC, which begins anywhere in a piece for whoever tunes in, and so of all that isn't Ogg: the library then
-    // takes ID3 tags for damage, and skips them. Sound looks like one every few billion bytes.
-    void Hide(std::span<std::uint8_t> bytes) {
-        constexpr std::uint64_t id3 = 'I' << 16 | 'D' << 8 | '3';
-        constexpr std::uint64_t newest = 4;
-        for (std::uint8_t& byte : bytes) { // version, revision, flags, and a length of seven bits a byte follow
-            const bool isLength = (_last & 0x8080) == 0 && byte < 0x80;
-            const bool beginsTag = _last >> 40 == id3 && (_last >> 32 & 0xFF) <= newest && isLength;
-            _last = _last << 8 | byte;
-            byte = beginsTag ? 0xFF : byte;
-        }
-    }
-
-private:
-    float _count = 0.0f;
-    std::uint64_t _last = 0; // bytes
-};
-
 // --- A text, and what follows it, read as if they came from one place ---
 
 struct Text {
     std::string all;
+    Patience& patience;
     AVIOContext* rest = nullptr; // from where it stands now
     std::int64_t restStart = 0;
     std::int64_t read = 0;
-    Notes notes = {};
+    std::uint64_t last = 0; // bytes
 };
+
+// Of AAC, which begins anywhere in a piece for whoever tunes in, and so of all that isn't Ogg: the library then takes
+// ID3 tags for damage, and skips them. Sound looks like one every few billion bytes.
+void HideTags(std::span<std::uint8_t> bytes, std::uint64_t& last) {
+    constexpr std::uint64_t id3 = 'I' << 16 | 'D' << 8 | '3';
+    constexpr std::uint64_t newest = 4;
+    for (std::uint8_t& byte : bytes) { // version, revision, flags, and a length of seven bits a byte follow
+        const bool isLength = (last & 0x8080) == 0 && byte < 0x80;
+        const bool beginsTag = last >> 40 == id3 && (last >> 32 & 0xFF) <= newest && isLength;
+        last = last << 8 | byte;
+        byte = beginsTag ? 0xFF : byte;
+    }
+}
 
 int ReadText(void* opaque, std::uint8_t* buffer, int size) {
     auto& text = *static_cast<Text*>(opaque);
@@ -103,8 +95,8 @@ int ReadText(void* opaque, std::uint8_t* buffer, int size) {
     text.read += std::max(count, 0);
     const std::span bytes(buffer, static_cast<std::size_t>(std::max(count, 0)));
     if (!text.all.starts_with("OggS")) {
-        text.notes.Hide(bytes);
-    } else if (!text.notes.AreFew(bytes)) {
+        HideTags(bytes, text.last);
+    } else if (!text.patience.BearsOgg(bytes)) {
         return AVERROR_EOF;
     }
     return count != 0 ? count : AVERROR_EOF;
@@ -125,10 +117,10 @@ std::int64_t SeekInText(void* opaque, std::int64_t place, int whence) {
     return result < 0 ? result : place;
 }
 
-AVIOContext* OpenText(std::string all, AVIOContext* rest = nullptr) {
+AVIOContext* OpenText(std::string all, Patience& patience, AVIOContext* rest = nullptr) {
     constexpr int bufferSize = 4096;
     auto* buffer = static_cast<unsigned char*>(av_malloc(bufferSize));
-    auto* text = new Text{std::move(all), rest, rest ? avio_tell(rest) : 0};
+    auto* text = new Text{std::move(all), patience, rest, rest ? avio_tell(rest) : 0};
     const bool canSeek = rest && (rest->seekable & AVIO_SEEKABLE_NORMAL) != 0;
     return avio_alloc_context(buffer, bufferSize, 0, text, &ReadText, nullptr, canSeek ? &SeekInText : nullptr);
 }
@@ -249,19 +241,20 @@ OpenBytes GetUsualOpen() {
 }
 
 int OpenPiece(AVFormatContext* reader, AVIOContext** bytes, const char* address, int flags, AVDictionary** options) {
+    auto& patience = *static_cast<Patience*>(reader->interrupt_callback.opaque);
     const int result = GetUsualOpen()(reader, bytes, address, flags, options);
     if (result < 0) {
         return result;
     }
     if (!BeginsList(**bytes)) {
-        *bytes = OpenText(SkipTags(**bytes), *bytes);
+        *bytes = OpenText(SkipTags(**bytes), patience, *bytes);
         return result;
     }
     const std::string place = GetPlace(**bytes, address);
     const std::optional<std::string> list = ReadList(**bytes);
     const auto whole = list && IsOfPieces(*list) ? MakeAddressesWhole(*list, place) : std::nullopt;
     CloseBytes(*bytes);
-    *bytes = whole ? OpenText(*whole) : nullptr;
+    *bytes = whole ? OpenText(*whole, patience) : nullptr;
     return whole ? 0 : AVERROR_INVALIDDATA;
 }
 
@@ -315,7 +308,7 @@ std::string SoundSource::Open() {
             return "";
         }
         if (!isList && !BeginsList(*_bytes)) {
-            _bytes = OpenText(SkipTags(*_bytes), _bytes);
+            _bytes = OpenText(SkipTags(*_bytes), _patience, _bytes);
             return "";
         }
         const std::string place = GetPlace(*_bytes, _address);
@@ -326,7 +319,7 @@ std::string SoundSource::Open() {
         if (IsOfPieces(*list)) {
             const std::optional<std::string> whole = MakeAddressesWhole(*list, place);
             Close();
-            _bytes = OpenText(whole.value_or(""));
+            _bytes = OpenText(whole.value_or(""), _patience);
             _address = place;
             return "";
         }

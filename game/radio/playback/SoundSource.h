@@ -4,7 +4,9 @@
 // nobody waits for it for long. Tags and pictures before the sound of a stranger are left out.
 
 #include <chrono>
+#include <cstdint>
 #include <limits>
+#include <span>
 #include <string>
 
 struct AVFormatContext;
@@ -23,13 +25,18 @@ public:
     // There was a sound of so many seconds, which may have made as much work; without them all is forgiven.
     void Renew(double seconds = std::numeric_limits<double>::infinity());
     bool IsStopped() const;
+    // Of an Ogg stream: false once it has sent more since the last sound than any station needs. The library compares
+    // each of its comments with all others.
+    bool BearsOgg(std::span<const std::uint8_t> bytes);
     static int IsOver(void* patience); // as the library asks it, before each piece that it reads
 
 private:
     const StreamRequest& _request;
     std::chrono::steady_clock::time_point _lastSign;
-    double _work = 0.0; // of this thread, in seconds, that the sound so far was worth
-    int _reads = 0;     // since then
+    double _work = 0.0;     // of this thread, in seconds, that the sound so far was worth
+    int _reads = 0;         // since then, as what follows
+    std::size_t _bytes = 0; // of Ogg
+    int _comments = 0;
 };
 
 class SoundSource {

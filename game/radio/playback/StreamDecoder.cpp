@@ -38,8 +38,12 @@ using Format = std::unique_ptr<AVFormatContext, Free<AVFormatContext, avformat_c
 
 class Stream {
 public:
-    explicit Stream(const StreamRequest& request)
-        : _request(request), _patience(request), _source(request, _patience) {}
+    explicit Stream(const StreamRequest& request) : _request(request), _patience(request), _source(request, _patience) {
+        // The library has one limit for all threads, and songs with long tables or large covers play beside stations.
+        constexpr std::size_t largestBlock = 8'000'000; // bytes, whatever a stranger's sound says that it needs
+        av_max_alloc(largestBlock);
+        av_log_set_level(AV_LOG_QUIET);
+    }
 
     // The sentence that says what went wrong; nothing when it is open.
     std::string Open() {
@@ -60,10 +64,7 @@ public:
         av_dict_set(&options, "http_persistent", "0", 0); // each piece is opened anew, where it can be looked at
         av_dict_set(&options, "http_multiple", "0", 0);
         av_dict_set(&options, "extension_picky", "0", 0); // pieces may be called as their station likes
-        // A station's comments are few: the library compares each of them with all others.
-        av_max_alloc(_request.isStream && _request.isEndless ? 210'000 : GetLargestBlock());
         const int result = avformat_open_input(&context, _source.GetAddress().c_str(), nullptr, &options);
-        av_max_alloc(GetLargestBlock());
         av_dict_free(&options);
         if (result < 0) { // it has freed it
             return "The station sends nothing that can be heard.";
@@ -106,9 +107,6 @@ public:
     }
 
 private:
-    // Of memory, in bytes, whatever a stream says that it needs. The player's own files have long tables.
-    std::size_t GetLargestBlock() const { return _request.isStream ? 1'000'000 : 8'000'000; }
-
     std::string OpenCodec() {
         const AVCodec* codec = nullptr;
         _stream = av_find_best_stream(_format.get(), AVMEDIA_TYPE_AUDIO, -1, -1, &codec, 0);
@@ -225,7 +223,6 @@ std::string StreamDecoder::Play(const StreamRequest& request, AudioFeed& feed, c
         PlayOwnStation(feed, request.progress->isStopped, tellTitle);
         return {};
     }
-    av_log_set_level(AV_LOG_QUIET);
     Stream stream(request);
     const std::string problem = stream.Open();
     return problem.empty() ? stream.Play(feed, tellTitle) : problem;
@@ -235,7 +232,6 @@ StationCheck StreamDecoder::Check(const StreamRequest& request) {
     if (request.address == ownStationUrl) {
         return {};
     }
-    av_log_set_level(AV_LOG_QUIET);
     Stream stream(request);
     std::string problem = stream.Open();
     return problem.empty() ? StationCheck{.name = stream.GetStationName()} : StationCheck{std::move(problem)};
