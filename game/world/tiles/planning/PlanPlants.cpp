@@ -46,6 +46,7 @@ public:
         }
         AddGroves();
         AddShores();
+        TakeWalls();
         AddWild();
     }
 
@@ -328,6 +329,16 @@ private:
     }
 
     bool IsRock(Vector2 place) const { return !_plan.reliefs.empty() && _plan.GetSteepness(place) > 0.8f; }
+
+    // Some are canals. Fields lie close beside them, but no tree stands in one.
+    void TakeWalls() {
+        constexpr float room = 3.0f; // with that of a tree as far as the corners of a piece
+        for (const WaysideSpot& spot : _plan.waysides) {
+            if (spot.kind == WaysideKind::Wall) {
+                _taken.Take(FromAbove(spot.position), room);
+            }
+        }
+    }
 
     // The farther from the road, the fewer.
     void AddWild() {
