@@ -190,11 +190,11 @@ void AudioChannels::StopAll() {
 
 unsigned AudioChannels::GetBuffer(const AudioClip& clip) {
     if (clip._buffer == 0) {
+        const AudioClip::Recording& recording = clip.GetRecording();
         alGenBuffers(1, &clip._buffer);
-        const std::size_t size = clip._samples.size() * sizeof(std::int16_t);
-        alBufferData(clip._buffer, clip.GetChannels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
-                     clip._samples.data(), static_cast<ALsizei>(size), clip.GetRate());
-        AudioClip::_bytesInUse += size;
+        alBufferData(clip._buffer, recording.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+                     recording.samples.data(), static_cast<ALsizei>(recording.GetSize()), recording.rate);
+        AudioClip::_bytesInUse += recording.GetSize();
     }
     return clip._buffer;
 }
@@ -218,7 +218,7 @@ void AudioChannels::Forget(const AudioClip& clip) {
         }
     }
     alDeleteBuffers(1, &clip._buffer);
-    AudioClip::_bytesInUse -= clip._samples.size() * sizeof(std::int16_t);
+    AudioClip::_bytesInUse -= clip._recording.GetSize();
     clip._buffer = 0;
 }
 

@@ -1,13 +1,18 @@
 #include "engine/audio/AudioClip.h"
 
+#include "engine/assets/Resources.h"
 #include "engine/audio/AudioChannels.h"
 #include "engine/core/Files.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
+#include "engine/core/Workers.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <mutex>
 #include <set>
+#include <utility>
 
 namespace engine {
 
@@ -21,20 +26,54 @@ static std::vector<std::int16_t> ToShorts(std::span<const float> samples) {
     return shorts;
 }
 
+// Whoever comes first draws it: the thread that was asked to, or the one that needs it.
+struct AudioClip::Drawing {
+    Recipe draw;
+    std::once_flag isDrawn;
+    std::unique_ptr<AudioClip> clip;
+
+    void Finish() {
+        std::call_once(isDrawn, [this] { clip = draw(); });
+    }
+};
+
 AudioClip::AudioClip(std::string name, std::vector<float> samples, int channels, int rate)
-    : _name(std::move(name)), _samples(ToShorts(samples)), _channels(std::clamp(channels, 1, 2)),
-      _rate(std::max(rate, 1)) {
-    _bytesInUse += _samples.size() * sizeof(std::int16_t);
+    : _recording{std::move(name), ToShorts(samples), std::clamp(channels, 1, 2), std::max(rate, 1)} {
+    _bytesInUse += _recording.GetSize();
 }
+
+AudioClip::AudioClip(std::shared_ptr<Drawing> drawing) : _drawing(std::move(drawing)) {}
 
 AudioClip::~AudioClip() {
     AudioChannels::Forget(*this);
-    _bytesInUse -= _samples.size() * sizeof(std::int16_t);
+    _bytesInUse -= _recording.GetSize();
+}
+
+void AudioClip::Register(std::string path, Recipe draw) {
+    Resources::Register(std::move(path), [draw = std::move(draw)]() -> std::unique_ptr<Object> {
+        if (!FrameBudget::HasLimit()) {
+            return draw(); // without a player nobody minds, and each run makes the same objects in the same order
+        }
+        const auto drawing = std::make_shared<Drawing>();
+        drawing->draw = draw;
+        RunInBackground([drawing] { drawing->Finish(); });
+        return std::unique_ptr<AudioClip>(new AudioClip(drawing));
+    });
+}
+
+const AudioClip::Recording& AudioClip::GetRecording() const {
+    if (_drawing) {
+        _drawing->Finish();
+        _recording = std::exchange(_drawing->clip->_recording, {});
+        _drawing = nullptr;
+    }
+    return _recording;
 }
 
 std::vector<float> AudioClip::ReadSamples() const {
-    std::vector<float> samples(_samples.size());
-    std::ranges::transform(_samples, samples.begin(),
+    const std::vector<std::int16_t>& shorts = GetRecording().samples;
+    std::vector<float> samples(shorts.size());
+    std::ranges::transform(shorts, samples.begin(),
                            [](std::int16_t sample) { return static_cast<float>(sample) / fullScale; });
     return samples;
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Sounds that are ready to use, drawn by program. To share one, register it under a path:
 //
-//   Resources::Register("Sounds/Click", [] { return MakeClick(); });
+//   AudioClip::Register("Sounds/Click", [] { return MakeClick(); });
 
 #include "engine/audio/AudioClip.h"
 

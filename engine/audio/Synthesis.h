@@ -1,7 +1,7 @@
 #pragma once
 // Synthesis: sounds made by program. A Sound is drawn in layers, shaped, and becomes a clip.
 //
-//   Resources::Register("Sounds/Click", [] {
+//   AudioClip::Register("Sounds/Click", [] {
 //       return Sound(0.05f).AddTone(1800, 0.5f).Fade(0.001f, 0.04f).ToClip("Click");
 //   });
 //

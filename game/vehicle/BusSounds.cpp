@@ -19,38 +19,38 @@ static std::string GetKnock(int number) { return "Sounds/Bus/Knock " + std::to_s
 
 void RegisterBusSounds() {
     RegisterBeds();
-    Resources::Register("Sounds/Bus/Engine", [] { return MakeEngineLoop(); });
-    Resources::Register("Sounds/Bus/Starter", [] { return MakeStarter(); });
-    Resources::Register("Sounds/Bus/Horn", [] { return MakeHorn(); });
-    Resources::Register("Sounds/Bus/Deep Horn", [] { return MakeHorn(185, 233); });
-    Resources::Register("Sounds/Bus/Bright Horn", [] { return MakeHorn(440, 554); });
-    Resources::Register("Sounds/Bus/Melody Horn",
+    AudioClip::Register("Sounds/Bus/Engine", [] { return MakeEngineLoop(); });
+    AudioClip::Register("Sounds/Bus/Starter", [] { return MakeStarter(); });
+    AudioClip::Register("Sounds/Bus/Horn", [] { return MakeHorn(); });
+    AudioClip::Register("Sounds/Bus/Deep Horn", [] { return MakeHorn(185, 233); });
+    AudioClip::Register("Sounds/Bus/Bright Horn", [] { return MakeHorn(440, 554); });
+    AudioClip::Register("Sounds/Bus/Melody Horn",
                         [] { return MakeMelodyHorn({523, 659, 784, 1047, 784, 659, 784, 523}, 0.16f); });
-    Resources::Register("Sounds/Bus/Reverse", [] { return MakeReverseBeep(); });
-    Resources::Register("Sounds/Bus/Reverse Chime", [] { return MakeReverseMelody({880, 698}, 0.4f); });
-    Resources::Register("Sounds/Bus/Reverse Melody",
+    AudioClip::Register("Sounds/Bus/Reverse", [] { return MakeReverseBeep(); });
+    AudioClip::Register("Sounds/Bus/Reverse Chime", [] { return MakeReverseMelody({880, 698}, 0.4f); });
+    AudioClip::Register("Sounds/Bus/Reverse Melody",
                         [] { return MakeReverseMelody({659, 622, 659, 622, 659, 494, 587, 523, 440}, 0.2f); });
-    Resources::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
-    Resources::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
+    AudioClip::Register("Sounds/Bus/Gear Change", [] { return MakeGearChange(); });
+    AudioClip::Register("Sounds/Bus/Crash", [] { return MakeCrash(); });
     for (int i = 0; i < knockCount; ++i) {
-        Resources::Register(GetKnock(i), [i] { return MakeKnock(i); });
+        AudioClip::Register(GetKnock(i), [i] { return MakeKnock(i); });
     }
-    Resources::Register("Sounds/Bus/Scrape Metal", [] { return MakeScrape(true); });
-    Resources::Register("Sounds/Bus/Scrape Concrete", [] { return MakeScrape(false); });
-    Resources::Register("Sounds/Road/Rumble", [] { return MakeRumble(); });
-    Resources::Register("Sounds/Bus/Air", [] { return MakeAirRelease(); });
-    Resources::Register("Sounds/Bus/Door Open", [] { return MakeDoor(true); });
-    Resources::Register("Sounds/Bus/Door Close", [] { return MakeDoor(false); });
-    Resources::Register("Sounds/Bus/Tyres", [] { return MakeTyres(); });
-    Resources::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
-    Resources::Register("Sounds/Bus/Brake Slow", [] { return MakeBrakeRub(false); });
-    Resources::Register("Sounds/Bus/Brake Fast", [] { return MakeBrakeRub(true); });
-    Resources::Register("Sounds/Bus/Brake Squeak", [] { return MakeBrakeSqueak(); });
-    Resources::Register("Sounds/Bus/Rattle", [] { return MakeRattle(); });
-    Resources::Register("Sounds/Bus/Wiper Up", [] { return MakeWiperStroke(1.0f); });
-    Resources::Register("Sounds/Bus/Wiper Down", [] { return MakeWiperStroke(0.84f); });
-    Resources::Register("Sounds/Bus/Relay On", [] { return MakeRelay(); });
-    Resources::Register("Sounds/Bus/Relay Off", [] { return MakeRelay(0.75f); });
+    AudioClip::Register("Sounds/Bus/Scrape Metal", [] { return MakeScrape(true); });
+    AudioClip::Register("Sounds/Bus/Scrape Concrete", [] { return MakeScrape(false); });
+    AudioClip::Register("Sounds/Road/Rumble", [] { return MakeRumble(); });
+    AudioClip::Register("Sounds/Bus/Air", [] { return MakeAirRelease(); });
+    AudioClip::Register("Sounds/Bus/Door Open", [] { return MakeDoor(true); });
+    AudioClip::Register("Sounds/Bus/Door Close", [] { return MakeDoor(false); });
+    AudioClip::Register("Sounds/Bus/Tyres", [] { return MakeTyres(); });
+    AudioClip::Register("Sounds/Bus/Wind", [] { return MakeRush(250.0f, 1800.0f); });
+    AudioClip::Register("Sounds/Bus/Brake Slow", [] { return MakeBrakeRub(false); });
+    AudioClip::Register("Sounds/Bus/Brake Fast", [] { return MakeBrakeRub(true); });
+    AudioClip::Register("Sounds/Bus/Brake Squeak", [] { return MakeBrakeSqueak(); });
+    AudioClip::Register("Sounds/Bus/Rattle", [] { return MakeRattle(); });
+    AudioClip::Register("Sounds/Bus/Wiper Up", [] { return MakeWiperStroke(1.0f); });
+    AudioClip::Register("Sounds/Bus/Wiper Down", [] { return MakeWiperStroke(0.84f); });
+    AudioClip::Register("Sounds/Bus/Relay On", [] { return MakeRelay(); });
+    AudioClip::Register("Sounds/Bus/Relay Off", [] { return MakeRelay(0.75f); });
 }
 
 static Ref<AudioClip> GetClip(const char* name) {

@@ -114,10 +114,10 @@ void AddVehicleSounds(engine::SceneObject& vehicle, VehicleKind kind) {
 void RegisterVehicleSounds() {
     for (const VehicleKind kind : engine::EnumValues<VehicleKind>()) {
         const Voice voice = GetVoice(kind);
-        Resources::Register(GetPath("Engine", kind),
+        AudioClip::Register(GetPath("Engine", kind),
                             [voice] { return engine::MakeEngineLoop(voice.idle * drawnAt, voice.cylinders); });
-        Resources::Register(GetPath("Blinker", kind), [] { return engine::MakeRelay(); });
-        Resources::Register(GetPath("Horn", kind), [voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
+        AudioClip::Register(GetPath("Blinker", kind), [] { return engine::MakeRelay(); });
+        AudioClip::Register(GetPath("Horn", kind), [voice] { return engine::MakeHorn(voice.lowHorn, voice.highHorn); });
     }
 }
 

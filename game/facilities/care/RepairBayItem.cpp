@@ -1,6 +1,5 @@
 #include "game/facilities/care/RepairBayItem.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/maths/Flat.h"
 #include "game/facilities/stops/MapMark.h"
@@ -55,7 +54,7 @@ void AddWorkshop(SceneObject& root, const world::TilePlan& plan, const world::Pl
 void RegisterWorkshops() {
     [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::FuelStation, &AddWorkshop);
     // A nut runner, twice, and the hammer.
-    Resources::Register("Sounds/Care/Repair", [] {
+    AudioClip::Register("Sounds/Care/Repair", [] {
         Sound work(2.0f);
         for (const float start : {0.0f, 0.5f}) {
             Sound runner(0.4f);

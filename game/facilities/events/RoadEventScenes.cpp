@@ -411,8 +411,8 @@ void BuildBreakdown(SceneObject& root, VehicleKind kind, std::uint32_t seed, flo
 } // namespace
 
 void RegisterRoadEventScenes() {
-    Resources::Register("Sounds/Road Events/Whistle", &MakeWhistle);
-    Resources::Register("Sounds/Road Events/Stop Whistle", &MakeStopWhistle);
+    AudioClip::Register("Sounds/Road Events/Whistle", &MakeWhistle);
+    AudioClip::Register("Sounds/Road Events/Stop Whistle", &MakeStopWhistle);
     Resources::RegisterTemplate("Road Events/Barricade/Barriers", &BuildBarricade);
     Resources::RegisterTemplate("Road Events/PoliceCheck/Car", &BuildPoliceCheck);
     Resources::RegisterTemplate("Road Events/PoliceCheckPost/Post", &BuildPoliceCheckPost);

@@ -1,6 +1,5 @@
 #include "game/facilities/fuel/PetrolBunkItem.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/maths/Flat.h"
 #include "game/facilities/buses/AIBusFacility.h"
@@ -87,7 +86,7 @@ void AddFuelStation(SceneObject& root, const world::TilePlan& plan, const Planne
 void RegisterFuelStations() {
     [[maybe_unused]] static const Token listener = world::FitYards(world::ForecourtKind::FuelStation, &AddFuelStation);
     // A motor hums, the fuel gushes, and the counter ticks.
-    Resources::Register("Sounds/Fuel/Pump", [] {
+    AudioClip::Register("Sounds/Fuel/Pump", [] {
         constexpr float length = 2.0f, overlap = 0.2f, gush = 0.25f, tick = 0.2f; // seconds
         Sound pump(length + overlap);
         pump.AddTone(100, 0.28f, Wave::Saw).AddTone(150, 0.12f, Wave::Triangle).AddTone(300, 0.1f).LowPass(1100);
@@ -107,7 +106,7 @@ void RegisterFuelStations() {
         return pump.Normalize(0.45f).ToClip("Pump");
     });
     // The nozzle shuts as the tank is full.
-    Resources::Register("Sounds/Fuel/Nozzle", [] {
+    AudioClip::Register("Sounds/Fuel/Nozzle", [] {
         Sound click(0.3f);
         click.AddTone(900, 0.4f, Wave::Square).AddTone(2100, 0.3f).Decay(0.09f).AddNoise(0.1f, 3).Fade(0.001f, 0.25f);
         return click.Normalize(0.6f).ToClip("Nozzle");

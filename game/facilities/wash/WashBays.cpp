@@ -134,7 +134,7 @@ void AddWashBay(SceneObject& root, const world::TilePlan& plan, const world::Pla
 
 void RegisterWashBays() {
     // Water rushes, a motor hums, and the brushes beat on the panels.
-    Resources::Register("Sounds/Care/Wash", [] {
+    AudioClip::Register("Sounds/Care/Wash", [] {
         constexpr float length = 3.0f, overlap = 0.2f, turn = 0.2f; // seconds
         Sound wash(length + overlap);
         wash.AddNoise(0.5f, 5).HighPass(500).LowPass(3800).LowPass(5200);

@@ -138,7 +138,7 @@ static std::unique_ptr<AudioClip> MakeTuning() {
     return tuning.Normalize(0.35f).ToClip("Tuning");
 }
 
-void RadioControllerUI::RegisterSounds() { Resources::Register("Sounds/Radio/Tuning", &MakeTuning); }
+void RadioControllerUI::RegisterSounds() { AudioClip::Register("Sounds/Radio/Tuning", &MakeTuning); }
 
 void RadioControllerUI::Build(const vehicle::HudPlaces& places) {
     SceneObject& root = places.screen.AddChild("Radio");

@@ -93,9 +93,9 @@ FlyAnimationController& AddFlyAnimations(Scene& scene) {
 void RegisterFlyAnimations() {
     Resources::RegisterTemplate("UI/FlyAnimation", &BuildFlyAnimation);
     Resources::RegisterTemplate("UI/FlyAnimationCollector", &BuildFlyAnimationCollector);
-    Resources::Register("Sounds/Fly/Burst", [] { return MakeCoins(5); });
-    Resources::Register("Sounds/Fly/Coin", [] { return MakeCoins(1); });
-    Resources::Register("Sounds/Fly/Gem", [] { return MakeChime({1318.5f}); });
+    AudioClip::Register("Sounds/Fly/Burst", [] { return MakeCoins(5); });
+    AudioClip::Register("Sounds/Fly/Coin", [] { return MakeCoins(1); });
+    AudioClip::Register("Sounds/Fly/Gem", [] { return MakeChime({1318.5f}); });
 }
 
 } // namespace ui

@@ -138,11 +138,11 @@ void SetUp(AudioSource& source, float volume) {
 void RegisterInterfaceSounds() {
     for (const SoundType type : EnumValues<SoundType>()) {
         if (type != SoundType::None) {
-            Resources::Register(GetPath(type), [type] { return MakeSound(type); });
+            AudioClip::Register(GetPath(type), [type] { return MakeSound(type); });
         }
     }
     for (const ButtonSoundType type : EnumValues<ButtonSoundType>()) {
-        Resources::Register(GetPath(type), [type] { return MakeSound(type); });
+        AudioClip::Register(GetPath(type), [type] { return MakeSound(type); });
     }
 }
 

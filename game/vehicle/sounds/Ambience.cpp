@@ -1,6 +1,5 @@
 #include "game/vehicle/sounds/Ambience.h"
 
-#include "engine/assets/Resources.h"
 #include "engine/audio/Synthesis.h"
 #include "engine/core/Random.h"
 
@@ -239,7 +238,7 @@ std::unique_ptr<AudioClip> MakeBed(const std::string& name) {
 
 void RegisterBeds() {
     for (const Recipe& recipe : recipes) {
-        Resources::Register("Sounds/Ambience/" + std::string(recipe.name),
+        AudioClip::Register("Sounds/Ambience/" + std::string(recipe.name),
                             [name = recipe.name] { return MakeBed(name); });
     }
 }

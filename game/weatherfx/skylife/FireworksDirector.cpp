@@ -34,8 +34,8 @@ static Vector3 Choose(const std::vector<Vector3>& points) {
 static float GetChance() { return Random::Shared().Range(0.0f, 1.0f); }
 
 void FireworksDirector::RegisterSounds() {
-    Resources::Register(bangPaths[0], [] { return MakeFarBang(70.0f, 1.6f); });
-    Resources::Register(bangPaths[1], [] { return MakeFarBang(95.0f, 1.1f); });
+    AudioClip::Register(bangPaths[0], [] { return MakeFarBang(70.0f, 1.6f); });
+    AudioClip::Register(bangPaths[1], [] { return MakeFarBang(95.0f, 1.1f); });
 }
 
 FireworksDirector& FireworksDirector::Add(SceneObject& parent) {

@@ -19,11 +19,11 @@ static constexpr int clapCount = 3;
 static std::string GetClapPath(int index) { return "Sounds/Weather/Thunder " + std::to_string(index + 1); }
 
 void WeatherAmbientAudio::RegisterSounds() {
-    Resources::Register("Sounds/Weather/Air", [] { return MakeRush(150.0f, 2500.0f); });
-    Resources::Register("Sounds/Weather/Rain", [] { return MakeRain(); });
-    Resources::Register("Sounds/Weather/Storm", [] { return MakeRush(60.0f, 700.0f); });
+    AudioClip::Register("Sounds/Weather/Air", [] { return MakeRush(150.0f, 2500.0f); });
+    AudioClip::Register("Sounds/Weather/Rain", [] { return MakeRain(); });
+    AudioClip::Register("Sounds/Weather/Storm", [] { return MakeRush(60.0f, 700.0f); });
     for (int i = 0; i < clapCount; ++i) {
-        Resources::Register(GetClapPath(i), [i] { return MakeThunder(i); });
+        AudioClip::Register(GetClapPath(i), [i] { return MakeThunder(i); });
     }
 }
 

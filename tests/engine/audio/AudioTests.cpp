@@ -1,18 +1,23 @@
 // What the player hears, left and right, after each step.
 
 #include "engine/World.h"
+#include "engine/assets/Resources.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/DieselSynthesis.h"
 #include "engine/audio/SoundRecipes.h"
 #include "engine/audio/Synthesis.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
+#include "engine/core/Workers.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
 #include <cmath>
+#include <future>
+#include <thread>
 
 using namespace engine;
 
@@ -198,6 +203,37 @@ TEST_F(AudioTest, WhatCantBeReadIsSilentAndSaidOnce) {
     int rate = 0;
     const std::string broken = "RIFF\xFF\xFF\xFF\x7FWAVEfmt \xFF\xFF\xFF\xFF";
     EXPECT_FALSE(AudioClip::TryDecodeWav(broken, samples, channels, rate));
+}
+
+// Where there is a player, no picture waits for a sound that nobody hears yet.
+TEST_F(AudioTest, SharedClipsAreDrawnByAnotherThreadUnlessSomebodyNeedsThemBefore) {
+    static std::thread::id drawnBy;
+    const auto load = [](const char* path) {
+        drawnBy = {};
+        AudioClip::Register(path, [] {
+            drawnBy = std::this_thread::get_id();
+            return Sound(0.1f).AddTone(440, 0.5f).ToClip("Beep");
+        });
+        return Resources::Load<AudioClip>(path);
+    };
+    const std::vector<float> beep = load("Beeps/Without a player")->ReadSamples();
+    EXPECT_EQ(drawnBy, std::this_thread::get_id());
+
+    FrameBudget::SetLimit(FrameBudget::inPlay);
+    const Ref<AudioClip> later = load("Beeps/Later");
+    WaitForBackgroundWork();
+    EXPECT_NE(drawnBy, std::this_thread::get_id());
+    EXPECT_EQ(later->ReadSamples(), beep);
+    EXPECT_EQ(later->GetName(), "Beep");
+
+    const int workers = GetWorkerCount();
+    SetWorkerCount(1);
+    std::promise<void> end;
+    RunInBackground([&end] { end.get_future().wait(); }); // nobody else has time
+    EXPECT_EQ(load("Beeps/At once")->ReadSamples(), beep);
+    EXPECT_EQ(drawnBy, std::this_thread::get_id());
+    end.set_value();
+    SetWorkerCount(workers);
 }
 
 // The largest step from one sample to the next, within the clip and from its end to its beginning.
