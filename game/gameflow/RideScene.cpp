@@ -72,6 +72,7 @@
 #include "game/world/streaming/RouteAvaialablityTracker.h"
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/streaming/SurroundingLand.h"
+#include "game/world/tiles/dressing/DressingModels.h"
 
 using namespace engine;
 
@@ -134,6 +135,7 @@ void AddTraffic(Scene& scene, RideTraffic& ride) {
 }
 
 void Build(Scene& scene) {
+    world::DressingModels::Prepare(); // other threads begin with what the first tile needs
     SceneObject& sky = scene.AddObject("Sky");
     sky::AddSky(sky);
     auto& director = sky.AddComponent<sky::WeatherDirector>();

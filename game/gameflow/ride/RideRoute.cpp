@@ -18,6 +18,7 @@
 #include "game/world/streaming/RouteGenTerrainLoader.h"
 #include "game/world/tiles/TileTemplates.h"
 #include "game/world/tiles/YardKinds.h"
+#include "game/world/tiles/dressing/DressingModels.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -50,6 +51,7 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData, Ref<world::IT
     } else if (TryInitializeRoute(route)) {
         OnResolved.Raise(route);
         GetRide().BeginStep("the tiles to be built", 30);
+        co_await Until([] { return world::DressingModels::Prepare(); });
         for (const TerrainGenData& tile : route) {
             _routeGenTerrainLoader->PrepareTile(tile);
             co_await NextFrame();

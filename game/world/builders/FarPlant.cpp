@@ -5,6 +5,7 @@
 
 #include <array>
 #include <mutex>
+#include <utility>
 
 namespace world {
 
@@ -210,49 +211,43 @@ FarPlant Measure(const MeshData& plant) {
     return far;
 }
 
-std::mutex mutex; // for these two
-int count = 0;
-Picture page; // the last picture, which still has room
+std::mutex mutex;                               // while one of them is begun
+std::array<Picture, farPlantPictures> pictures; // until they are shown
+
+Picture& GetPicture(int number) {
+    const std::lock_guard lock(mutex);
+    Picture& picture = pictures.at(static_cast<std::size_t>(number));
+    if (picture.rgba.empty()) {
+        picture = Picture::Filled(plantPictureSize, plantPictureSize, Color::Clear());
+    }
+    return picture;
+}
 
 } // namespace
 
-FarPlant PaintFarPlant(const MeshData& plant) {
+FarPlant PaintFarPlant(const MeshData& plant, int number) {
     FarPlant far = Measure(plant);
-    std::array<std::vector<Dot>, views> canvases;
+    far.picture = leafCount + number / views;
+    far.row = number % views;
+    Picture& picture = GetPicture(number / views);
     TopMap top{.middle = far.foot, .half = far.halfWidth};
     Draw(SpreadLeafCards(plant, Vector3::Up()), far, Vector3::Up(), Vector3::Right(), Vector3::Forward(), top, true);
-    engine::ParallelFor(views, 1, [&](std::size_t first, std::size_t end) {
-        for (std::size_t view = first; view < end; ++view) {
-            const float angle = engine::pi * static_cast<float>(view) / views;
-            const Vector3 towardsViewer{std::sin(angle), 0, std::cos(angle)};
-            canvases[view] = Draw(SpreadLeafCards(plant, towardsViewer), far, towardsViewer,
-                                  {-std::cos(angle), 0, std::sin(angle)}, Vector3::Up(), top, false);
-        }
-    });
-
-    const std::lock_guard lock(mutex);
-    if (count >= farPlantPictures * views) {
-        count = 0; // never with today's plants
-    }
-    far.picture = leafCount + count / views;
-    far.row = count % views;
-    ++count;
-    if (far.row == 0) {
-        page = Picture::Filled(plantPictureSize, plantPictureSize, Color::Clear());
-    }
     for (int view = 0; view < views; ++view) {
-        Shrink(canvases[static_cast<std::size_t>(view)], page, view * size, far.row * size);
-    }
-    if (far.row == views - 1) {
-        GetPlantPictures().Upload(page, far.picture);
+        const float angle = engine::pi * static_cast<float>(view) / views;
+        const Vector3 towardsViewer{std::sin(angle), 0, std::cos(angle)};
+        Shrink(Draw(SpreadLeafCards(plant, towardsViewer), far, towardsViewer, {-std::cos(angle), 0, std::sin(angle)},
+                    Vector3::Up(), top, false),
+               picture, view * size, far.row * size);
     }
     return far;
 }
 
-void FinishFarPlants() {
-    const std::lock_guard lock(mutex);
-    if (count % views != 0) {
-        GetPlantPictures().Upload(page, leafCount + count / views);
+void ShowFarPlants() {
+    for (int i = 0; i < farPlantPictures; ++i) {
+        const Picture picture = std::exchange(pictures[static_cast<std::size_t>(i)], {});
+        if (!picture.rgba.empty()) {
+            GetPlantPictures().Upload(picture, leafCount + i);
+        }
     }
 }
 

@@ -15,10 +15,10 @@ struct FarPlant {
     int row = 0;     // in there
 };
 
-// Paints `plant`. May be called on any thread.
-FarPlant PaintFarPlant(const engine::MeshData& plant);
-// To be called once all are painted: the last picture may still have room.
-void FinishFarPlants();
+// Paints `plant`, on any thread. Each has a number of its own, from 0 to 79.
+FarPlant PaintFarPlant(const engine::MeshData& plant, int number);
+// Shows what was painted: to be called on the main thread once all are.
+void ShowFarPlants();
 
 // Stands one at `place`, turned by `turn` eighths of a circle.
 void AddFarPlant(engine::MeshData& mesh, const FarPlant& plant, engine::Vector3 place = {}, float scale = 1.0f,

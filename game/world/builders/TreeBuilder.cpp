@@ -174,8 +174,8 @@ Model BuildTree(const TreePlan& plan) {
     return {};
 }
 
-FarPlant ShowFromAfar(Model& tree) {
-    const FarPlant far = PaintFarPlant(tree.levels[1]);
+FarPlant ShowFromAfar(Model& tree, int number) {
+    const FarPlant far = PaintFarPlant(tree.levels[1], number);
     tree.levels.resize(3);
     tree.levels[2] = {};
     AddFarPlant(tree.levels[2], far);

@@ -25,7 +25,7 @@ struct TreePlan {
 
 Model BuildTree(const TreePlan& plan);
 
-// Replaces its far levels by a single card with pictures of it. For those that many share: there is room for 80.
-FarPlant ShowFromAfar(Model& tree);
+// Replaces its far levels by a single card with pictures of it. For those that many share: see FarPlant.h.
+FarPlant ShowFromAfar(Model& tree, int number);
 
 } // namespace world

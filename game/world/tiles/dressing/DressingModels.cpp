@@ -1,5 +1,6 @@
 #include "game/world/tiles/dressing/DressingModels.h"
 
+#include "engine/core/FrameBudget.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Workers.h"
@@ -18,8 +19,10 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
+#include <chrono>
+#include <future>
 #include <set>
+#include <span>
 
 namespace world {
 
@@ -74,51 +77,124 @@ ModelAssets MakeHouses(HouseKind kind, int each, HouseStyle style) {
     return houses;
 }
 
+// --- Trees ---
+
+// One that many places share, with its pictures from afar.
+struct Tree {
+    TreePlan plan;
+    Model model = {};
+    FarPlant far = {};
+};
+
 struct TreeSort {
+    const char* path;
     TreeKind kind;
-    float height;
+    float height; // metres
     int count;
     bool isPainted = false;
 };
 
-ModelAssets Grow(std::initializer_list<TreeSort> sorts) {
-    ModelAssets trees;
-    for (const TreeSort& sort : sorts) {
+constexpr TreeSort treeSorts[] = {
+    {"Trees/Mango", TreeKind::Mango, 8, 3},
+    {"Trees/Rain", TreeKind::Rain, 10, 2},
+    {"Trees/Flame", TreeKind::Flame, 7.5f, 1},
+    {"Trees/Coconut", TreeKind::Coconut, 9.5f, 3},
+    {"Trees/Column", TreeKind::Column, 10.5f, 3},
+    {"Trees/Banana", TreeKind::Banana, 3.2f, 2},
+    {"Trees/Palmyra", TreeKind::Palmyra, 10.5f, 3},
+    {"Trees/Areca", TreeKind::Areca, 10.5f, 3},
+    {"Trees/Eucalyptus", TreeKind::Eucalyptus, 14, 3},
+    {"Avenue/Rain", TreeKind::Rain, 9.5f, 2, true},
+    {"Avenue/Mango", TreeKind::Mango, 8.5f, 2, true},
+    {"Avenue/Flame", TreeKind::Flame, 8, 1, true},
+    {"Street/Column", TreeKind::Column, 7.5f, 1},
+    {"Street/Mango", TreeKind::Mango, 5.2f, 2, true},
+    {"Bushes/Bush", TreeKind::Bush, 1.3f, 2},
+    {"Bushes/Bougainvillea", TreeKind::Bougainvillea, 2, 3},
+    {"Bushes/Banana", TreeKind::Banana, 2.8f, 1},
+    {"Median/Bougainvillea", TreeKind::Bougainvillea, 1.25f, 3},
+    {"Median/Bush", TreeKind::Bush, 1.0f, 2},
+    {"Trees/Conifer", TreeKind::Conifer, 15, 2},
+    {"Trees/Thorn", TreeKind::Thorn, 5.4f, 2},
+    {"Trees/Neem", TreeKind::Neem, 9, 2},
+    {"Trees/Poplar", TreeKind::Poplar, 16, 1},
+    {"Trees/Date", TreeKind::Date, 6.0f, 2},
+    {"Avenue/Neem", TreeKind::Neem, 9, 1, true},
+    {"Bushes/Thorn", TreeKind::Thorn, 1.9f, 1},
+    {"Median/Ashoka", TreeKind::Column, 2.9f, 1},
+};
+
+// Several trees in one, for land that is only seen from afar. A kind that stands there twice grows twice as often.
+struct GroveSort {
+    const char* path;
+    std::vector<TreeKind> kinds;
+};
+
+const GroveSort groveSorts[] = {
+    {"Groves/Mixed", {TreeKind::Coconut, TreeKind::Mango, TreeKind::Mango, TreeKind::Rain}},
+    {"Groves/Palms", {TreeKind::Coconut, TreeKind::Coconut, TreeKind::Areca, TreeKind::Mango}},
+    {"Groves/Dry", {TreeKind::Palmyra, TreeKind::Palmyra, TreeKind::Mango}},
+    {"Groves/Hills", {TreeKind::Eucalyptus, TreeKind::Eucalyptus, TreeKind::Eucalyptus, TreeKind::Rain}},
+    {"Groves/Mangoes", {TreeKind::Mango, TreeKind::Mango, TreeKind::Rain}},
+    {"Groves/Conifers", {TreeKind::Conifer}},
+    {"Groves/Thorns", {TreeKind::Thorn, TreeKind::Thorn, TreeKind::Thorn, TreeKind::Mango}},
+    {"Groves/Poplars", {TreeKind::Poplar, TreeKind::Poplar, TreeKind::Mango}},
+};
+
+// Those that stand alone, in the order of their table, and then two of each kind that grows in groves.
+std::vector<Tree> PlanTrees() {
+    std::vector<Tree> trees;
+    for (const TreeSort& sort : treeSorts) {
         for (int i = 0; i < sort.count; ++i) {
             const float height = sort.height * (1 + 0.12f * static_cast<float>(i % 3 - 1));
-            const DetailDistances distances =
-                sort.height < 3 ? DetailDistances{16, 40, 150} : DetailDistances{20, 39, 900};
-            Model tree = BuildTree({sort.kind, height, static_cast<std::uint32_t>(i + 1), sort.isPainted});
-            ShowFromAfar(tree);
-            trees.push_back(ModelAsset::Make(std::string(engine::ToText(sort.kind)), std::move(tree),
-                                             GetFoliageMaterial(), distances));
-            trees.back().dissolve = 0.12f;
+            trees.push_back({{sort.kind, height, static_cast<std::uint32_t>(i + 1), sort.isPainted}});
+        }
+    }
+    std::set<TreeKind> planned;
+    for (const GroveSort& grove : groveSorts) {
+        for (const TreeKind kind : grove.kinds) {
+            const float height = 8.5f * (kind == TreeKind::Eucalyptus ? 1.4f : 1.0f);
+            for (std::uint32_t seed = 1; seed <= 2 && !planned.contains(kind); ++seed) {
+                trees.push_back({{kind, height, seed}});
+            }
+            planned.insert(kind);
         }
     }
     return trees;
 }
 
-// Several trees in one, for land that is only seen from afar.
-ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
-    constexpr int count = 4, treesEach = 7;
-    constexpr std::size_t sortsEach = 2;
-    constexpr float height = 8.5f;
-    struct Sort {
-        Model near;
-        FarPlant far;
-    };
-    static std::map<TreeKind, std::vector<Sort>> nursery;
-    std::vector<const Sort*> sorts;
-    for (const TreeKind kind : kinds) {
-        std::vector<Sort>& ofKind = nursery[kind];
-        while (ofKind.size() < sortsEach) {
-            const auto seed = static_cast<std::uint32_t>(ofKind.size() + 1);
-            Sort sort{BuildTree({kind, height * (kind == TreeKind::Eucalyptus ? 1.4f : 1.0f), seed}), {}};
-            sort.far = ShowFromAfar(sort.near);
-            ofKind.push_back(std::move(sort));
+// On all cores, as it takes long to paint them from afar.
+std::vector<Tree> GrowTrees() {
+    std::vector<Tree> trees = PlanTrees();
+    engine::ParallelFor(trees.size(), 1, [&](std::size_t first, std::size_t end) {
+        for (std::size_t i = first; i < end; ++i) {
+            trees[i].model = BuildTree(trees[i].plan);
+            trees[i].far = ShowFromAfar(trees[i].model, static_cast<int>(i));
         }
-        sorts.push_back(&ofKind[0]);
-        sorts.push_back(&ofKind[1]);
+    });
+    return trees;
+}
+
+ModelAssets Plant(const TreeSort& sort, std::span<Tree> trees) {
+    ModelAssets planted;
+    for (Tree& tree : trees) {
+        const DetailDistances distances = sort.height < 3 ? DetailDistances{16, 40, 150} : DetailDistances{20, 39, 900};
+        planted.push_back(ModelAsset::Make(std::string(engine::ToText(sort.kind)), std::move(tree.model),
+                                           GetFoliageMaterial(), distances));
+        planted.back().dissolve = 0.12f;
+    }
+    return planted;
+}
+
+ModelAssets PlantGroves(const GroveSort& sort, std::span<const Tree> nursery) {
+    constexpr int count = 4, treesEach = 7;
+    std::vector<const Tree*> trees;
+    for (const TreeKind kind : sort.kinds) {
+        for (const Tree& tree : nursery) {
+            if (tree.plan.kind == kind) {
+                trees.push_back(&tree);
+            }
+        }
     }
     Random random(4);
     ModelAssets groves;
@@ -126,15 +202,15 @@ ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
         Model grove;
         grove.levels.resize(2);
         for (int i = 0; i < treesEach; ++i) {
-            const Sort& sort = *sorts[static_cast<std::size_t>(random.Range(0, static_cast<int>(sorts.size())))];
+            const Tree& tree = *trees[static_cast<std::size_t>(random.Range(0, static_cast<int>(trees.size())))];
             const float scale = random.Range(0.82f, 1.18f);
             const Vector2 around = engine::InsideUnitCircle(random) * 17;
             const Vector3 place{around.x, -0.4f, around.y};
             const int turn = random.Range(0, 8);
             const auto pose = engine::Matrix4x4::Trs(place, Quaternion::Euler(0, 45.0f * static_cast<float>(turn), 0),
                                                      Vector3::One() * scale);
-            grove.levels[0].Append(sort.near.levels[1], pose);
-            AddFarPlant(grove.levels[1], sort.far, place, scale, turn);
+            grove.levels[0].Append(tree.model.levels[1], pose);
+            AddFarPlant(grove.levels[1], tree.far, place, scale, turn);
         }
         groves.push_back(ModelAsset::Make("Grove", std::move(grove), GetFoliageMaterial(), {34, 1700}));
         groves.back().dissolve = 0.12f;
@@ -142,6 +218,8 @@ ModelAssets PlantGroves(std::initializer_list<TreeKind> kinds) {
     }
     return groves;
 }
+
+// --- Grass and fields ---
 
 // A patch of the verge, with the road on its left, where most of it grows and none is high.
 ModelAssets SowGrass() {
@@ -224,43 +302,16 @@ DressingModels::DressingModels() {
             GetTownMaterial(), {40, 120, 1800}));
     }
 
-    _models["Trees/Mango"] = Grow({{TreeKind::Mango, 8, 3}});
-    _models["Trees/Rain"] = Grow({{TreeKind::Rain, 10, 2}});
-    _models["Trees/Flame"] = Grow({{TreeKind::Flame, 7.5f, 1}});
-    _models["Trees/Coconut"] = Grow({{TreeKind::Coconut, 9.5f, 3}});
-    _models["Trees/Column"] = Grow({{TreeKind::Column, 10.5f, 3}});
-    _models["Trees/Banana"] = Grow({{TreeKind::Banana, 3.2f, 2}});
-    _models["Trees/Palmyra"] = Grow({{TreeKind::Palmyra, 10.5f, 3}});
-    _models["Trees/Areca"] = Grow({{TreeKind::Areca, 10.5f, 3}});
-    _models["Trees/Eucalyptus"] = Grow({{TreeKind::Eucalyptus, 14, 3}});
-    _models["Avenue/Rain"] = Grow({{TreeKind::Rain, 9.5f, 2, true}});
-    _models["Avenue/Mango"] = Grow({{TreeKind::Mango, 8.5f, 2, true}});
-    _models["Avenue/Flame"] = Grow({{TreeKind::Flame, 8, 1, true}});
-    _models["Street/Column"] = Grow({{TreeKind::Column, 7.5f, 1}});
-    _models["Street/Mango"] = Grow({{TreeKind::Mango, 5.2f, 2, true}});
-    _models["Bushes/Bush"] = Grow({{TreeKind::Bush, 1.3f, 2}});
-    _models["Bushes/Bougainvillea"] = Grow({{TreeKind::Bougainvillea, 2, 3}});
-    _models["Bushes/Banana"] = Grow({{TreeKind::Banana, 2.8f, 1}});
-    _models["Median/Bougainvillea"] = Grow({{TreeKind::Bougainvillea, 1.25f, 3}});
-    _models["Median/Bush"] = Grow({{TreeKind::Bush, 1.0f, 2}});
-    _models["Trees/Conifer"] = Grow({{TreeKind::Conifer, 15, 2}});
-    _models["Trees/Thorn"] = Grow({{TreeKind::Thorn, 5.4f, 2}});
-    _models["Trees/Neem"] = Grow({{TreeKind::Neem, 9, 2}});
-    _models["Trees/Poplar"] = Grow({{TreeKind::Poplar, 16, 1}});
-    _models["Trees/Date"] = Grow({{TreeKind::Date, 6.0f, 2}});
-    _models["Avenue/Neem"] = Grow({{TreeKind::Neem, 9, 1, true}});
-    _models["Bushes/Thorn"] = Grow({{TreeKind::Thorn, 1.9f, 1}});
-    _models["Median/Ashoka"] = Grow({{TreeKind::Column, 2.9f, 1}});
-    using enum TreeKind;
-    _models["Groves/Mixed"] = PlantGroves({Coconut, Mango, Mango, Rain});
-    _models["Groves/Palms"] = PlantGroves({Coconut, Coconut, Areca, Mango});
-    _models["Groves/Dry"] = PlantGroves({Palmyra, Palmyra, Mango});
-    _models["Groves/Hills"] = PlantGroves({Eucalyptus, Eucalyptus, Eucalyptus, Rain});
-    _models["Groves/Mangoes"] = PlantGroves({Mango, Mango, Rain});
-    _models["Groves/Conifers"] = PlantGroves({Conifer});
-    _models["Groves/Thorns"] = PlantGroves({Thorn, Thorn, Thorn, Mango});
-    _models["Groves/Poplars"] = PlantGroves({Poplar, Poplar, Mango});
-    FinishFarPlants();
+    std::vector<Tree> trees = GrowTrees();
+    std::span<Tree> left = trees;
+    for (const TreeSort& sort : treeSorts) {
+        const auto count = static_cast<std::size_t>(sort.count);
+        _models[sort.path] = Plant(sort, left.first(count));
+        left = left.subspan(count);
+    }
+    for (const GroveSort& sort : groveSorts) {
+        _models[sort.path] = PlantGroves(sort, left);
+    }
     _models["Grass/Verge"] = SowGrass();
     _models["Fields/Rice"] = SowField({Leaf::Grass, 0xC8F088, 0.95f});
     _models["Fields/Grain"] = SowField({Leaf::Grass, 0xFFD48C, 1.3f});
@@ -292,9 +343,27 @@ DressingModels::DressingModels() {
     }
 }
 
+static std::unique_ptr<const DressingModels> shared;                 // null while they are
+static std::future<std::unique_ptr<const DressingModels>> beingMade; // by another thread
+
+bool DressingModels::Prepare() {
+    if (!shared && !beingMade.valid()) {
+        GetTownMaterial(); // its boards have text, which only this thread can write
+        GetFoliageMaterial();
+        beingMade = engine::BeginInBackground([] { return std::unique_ptr<const DressingModels>(new DressingModels); });
+    }
+    // Without a player the frame waits for it, so that each run gives the same result.
+    const auto patience = std::chrono::seconds(engine::FrameBudget::HasLimit() ? 0 : 3600);
+    return shared || beingMade.wait_for(patience) == std::future_status::ready;
+}
+
 const DressingModels& DressingModels::Get() {
-    static const DressingModels models;
-    return models;
+    if (!shared) {
+        Prepare();
+        shared = beingMade.get();
+        ShowFarPlants();
+    }
+    return *shared;
 }
 
 std::vector<std::string> DressingModels::GetPaths() const {

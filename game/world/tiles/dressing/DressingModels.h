@@ -1,6 +1,9 @@
 #pragma once
 // DressingModels: the houses, plants and props that the tables World/Dressing and World/Landscapes name by path, in
-// several variants each. Made once, at first use, and shared by all tiles.
+// several variants each. Made once, by other threads, and shared by all tiles.
+//
+//   DressingModels::Prepare();                                        // as a loading screen opens
+//   co_await engine::Until([] { return DressingModels::Prepare(); }); // before the first tile is built
 
 #include "game/world/builders/ModelAsset.h"
 
@@ -15,6 +18,9 @@ using ModelAssets = std::vector<ModelAsset>;
 
 class DressingModels {
 public:
+    // Begins to make them, and says whether they are there.
+    static bool Prepare();
+    // Waits until they are.
     static const DressingModels& Get();
 
     std::vector<std::string> GetPaths() const; // in alphabetical order
