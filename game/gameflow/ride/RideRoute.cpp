@@ -52,6 +52,8 @@ Routine RideRoute::ResolveRouteAndStartStreaming(bool useSaveData, Ref<world::IT
         OnResolved.Raise(route);
         GetRide().BeginStep("the tiles to be built", 30);
         co_await Until([] { return world::DressingModels::Prepare(); });
+        world::DressingModels::Get();
+        co_await NextFrame();
         for (const TerrainGenData& tile : route) {
             _routeGenTerrainLoader->PrepareTile(tile);
             co_await NextFrame();

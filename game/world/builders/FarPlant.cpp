@@ -2,6 +2,7 @@
 
 #include "engine/core/Workers.h"
 #include "game/world/builders/LeafCards.h"
+#include "game/world/builders/Surfaces.h"
 
 #include <array>
 #include <mutex>
@@ -249,6 +250,7 @@ void ShowFarPlants() {
             GetPlantPictures().Upload(picture, leafCount + i);
         }
     }
+    BringToCard(GetPlantPictures());
 }
 
 void AddFarPlant(MeshData& mesh, const FarPlant& plant, Vector3 place, float scale, int turn) {

@@ -1,6 +1,7 @@
 #include "game/world/builders/Surfaces.h"
 
 #include "engine/maths/Flat.h"
+#include "engine/render/GraphicsCard.h"
 #include "engine/scene/Background.h"
 #include "game/world/builders/Foliage.h"
 #include "game/world/builders/ShopSigns.h"
@@ -137,15 +138,26 @@ engine::Task<> PaintTownAhead() {
     Pictures pictures = co_await engine::InBackground([] { return PaintPlainSurfaces(); });
     pictures.push_back(PaintSurface(Surface::BusBoards, surfacePixels));
     co_await engine::NextFrame();
-    GetShopSignTexture();
+    BringToCard(*GetShopSignTexture());
     co_await engine::NextFrame();
     if (!isTextureMade) {
         paintedAhead = std::move(pictures);
         GetTownMaterial();
         co_await engine::NextFrame();
     }
+    BringToCard(*GetSurfaceTexture());
+    co_await engine::NextFrame();
     GetFoliageMaterial();
     co_await engine::NextFrame();
+    BringToCard(GetPlantPictures());
+    co_await engine::NextFrame();
+}
+
+void BringToCard(const engine::Texture& texture) {
+    if (engine::FrameBudget::HasLimit()) {
+        engine::GraphicsCard::Need();
+        texture.GetHandle();
+    }
 }
 
 void RegisterBuses(StateID home) {

@@ -64,4 +64,8 @@ void RegisterBuses(StateID home);
 // Paints what they need while the game goes on, for a loading screen. Else their first use paints it.
 engine::Task<> PaintTownAhead();
 
+// Where there is a player, a large texture goes to the graphics card by this, behind a loading screen. Else the first
+// picture that shows it would take it there, with all others.
+void BringToCard(const engine::Texture& texture);
+
 } // namespace world
