@@ -173,6 +173,23 @@ void Window::Close() {
     size = sizeWithoutWindow;
 }
 
+Window::SideContext Window::OpenSideContext() {
+    SideContext side;
+    side._window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    if (side._window) {
+        SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+        side._context = SDL_GL_CreateContext(side._window);
+        SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+        SDL_GL_MakeCurrent(window, context);
+    }
+    return side;
+}
+
+void Window::SideContext::Use() const {
+    SDL_GL_MakeCurrent(_window, _context);
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS); // the driver works in this thread, and not in another one of its own
+}
+
 bool Window::IsOpen() { return window != nullptr; }
 
 bool Window::IsHeadless() { return isHeadless; }

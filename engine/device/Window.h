@@ -9,6 +9,7 @@
 #include <string>
 
 union SDL_Event;
+struct SDL_Window;
 
 namespace engine {
 
@@ -39,6 +40,20 @@ public:
     static void SetVerticalSync(bool on);
     static bool HasVerticalSync();
     static void SetTargetFrameRate(int framesPerSecond); // 0 is as fast as the screen
+
+    // A second way to the graphics card, for another thread that draws into textures: it shares them with the window.
+    // None where the system allows no second one. Opened on the main thread.
+    class SideContext {
+    public:
+        explicit operator bool() const { return _context != nullptr; }
+        void Use() const; // once, on the thread
+
+    private:
+        friend class Window;
+        SDL_Window* _window = nullptr;
+        void* _context = nullptr;
+    };
+    static SideContext OpenSideContext();
 
     // The next event that waits; false when there is none. While the window is hidden it waits for one.
     static bool TakeEvent(SDL_Event& event);

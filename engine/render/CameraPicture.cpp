@@ -11,7 +11,7 @@
 #include "engine/render/RenderScene.h"
 #include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
-#include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "engine/render/ShadowShapes.h"
 
 #include <epoxy/gl.h>
@@ -108,13 +108,21 @@ void DrawBatches(const DrawList& list, ShaderPass pass) {
         if (indexCount == 0) {
             continue;
         }
+        if ((!look.mesh->IsThere() || !look.material->WasUsed(pass)) && ShaderRehearsal::LeavesOutNew()) {
+            continue;
+        }
         const Mesh::Buffers& buffers = look.mesh->GetBuffers();
-        look.material->GetProgram(pass).Use(
-            {look.slotOverrides, look.overrides, &look.material->values, &ShaderGlobals::Get()});
         const bool isBlended = look.material->renderQueue > RenderQueue::lastOpaque;
         glDepthMask(look.material->writesDepth && !isBlended);
         look.isTwoSided ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
         glFrontFace(look.isMirrored ? GL_CCW : GL_CW);
+        const DrawStyle style = isBlended                    ? DrawStyle::Blended
+                                : look.material->writesDepth ? DrawStyle::Solid
+                                                             : DrawStyle::SolidWithoutDepth;
+        const ShaderSources values{look.slotOverrides, look.overrides, &look.material->values, &ShaderGlobals::Get()};
+        if (!look.material->Use(pass, values, style)) {
+            continue;
+        }
         glBindVertexBuffer(0, buffers.vertices, 0, sizeof(PackedVertex));
         glBindVertexBuffer(1, GetWorkspace().instanceBuffer,
                            static_cast<GLintptr>(batch.firstInstance * sizeof(Instance)), sizeof(Instance));
@@ -220,9 +228,6 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
         ShaderGlobals::Get().SetTexture("_SunShadow", _shadow.map);
     }
     _hasLampShadow = LampShadow::TryFit(camera, _values, _lampShadow);
-    for (const std::shared_ptr<const Material>& material : Renderer::GetReady()) {
-        material->GetProgram(ShaderPass::Color);
-    }
 }
 
 // --- What is seen ---
@@ -534,8 +539,6 @@ void CameraPicture::FinishColors() {
     glDisable(GL_DEPTH_TEST);
     ShaderValues values;
     values.SetTexture("_Light", _light);
-    GetMaterial("bloom").GetProgram(ShaderPass::Color); // the player may switch it on later
-    GetMaterial("smooth").GetProgram(ShaderPass::Color);
     if (const PostEffects& effects = PostEffects::Get(); !_camera.target) {
         values.SetVector("_PostEffects", Vector4{effects.bloom, effects.filmGrain, effects.vignette, 0});
         values.SetTexture("_Glare", effects.bloom > 0.0f ? DrawGlare() : Texture::Black());

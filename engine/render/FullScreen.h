@@ -12,8 +12,9 @@ enum class Blending {
 };
 
 // Blends when the material is a transparent one. Values in `more` come before the material's own. The shader makes its
-// vertices from their number: usually those of one triangle that covers all.
-void DrawOverTarget(const Material& material, const ShaderValues* more = nullptr, int vertexCount = 3,
+// vertices from their number: usually those of one triangle that covers all. False when it was left out, as its shader
+// is still on the way (ShaderRehearsal.h).
+bool DrawOverTarget(const Material& material, const ShaderValues* more = nullptr, int vertexCount = 3,
                     Blending blending = Blending::Over);
 
 } // namespace engine

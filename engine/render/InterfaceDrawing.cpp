@@ -2,7 +2,7 @@
 
 #include "engine/render/FrameCounters.h"
 #include "engine/render/GraphicsCard.h"
-#include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 
 #include <epoxy/gl.h>
 
@@ -124,7 +124,12 @@ void InterfaceDrawing::Draw(const InterfaceBatch& batch) {
     values.SetTexture("_MainTex", texture);
     values.SetFloat("_IsTextureSrgb", settings.format == TextureFormat::Rgba8 && settings.isSrgb ? 1.0f : 0.0f);
     values.SetFloat("_IsTargetSrgb", _isTargetSrgb ? 1.0f : 0.0f);
-    material.GetProgram(ShaderPass::Color).Use({&values, &material.values, &ShaderGlobals::Get(), nullptr});
+    const bool isPlain = !batch.material; // as words are, which can't be left out; its shader is small
+    const ShaderRehearsal::Patience patience(isPlain || ShaderRehearsal::IsWaiting());
+    const ShaderSources sources{&values, &material.values, &ShaderGlobals::Get(), nullptr};
+    if (!material.Use(ShaderPass::Color, sources, DrawStyle::Blended)) {
+        return;
+    }
     if (batch.clip) {
         SetClip(*batch.clip);
     }

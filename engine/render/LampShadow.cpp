@@ -37,16 +37,11 @@ static int FindHeadlamp(const FrameValues& values) {
 }
 
 static const Material& GetShade() {
-    static const std::shared_ptr<Material> shade = [] {
-        std::shared_ptr<Material> made = Material::Create("lampshade", "Lamp Shade");
-        Renderer::MakeReady(made); // the player may choose the best quality on the way
-        return made;
-    }();
+    static const std::shared_ptr<Material> shade = Material::Create("lampshade", "Lamp Shade");
     return *shade;
 }
 
 bool LampShadow::TryFit(const Camera& camera, const FrameValues& values, LampShadow& shadow) {
-    GetShade();
     const bool isDay = ShaderGlobals::Get().GetFloat("_Night") <= 0.0f;
     if (!isOn || isDay || !Renderer::hasShadows || !camera.hasShadows || camera.target) {
         return false;

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/render/ShaderProgram.h"
-#include "engine/render/ShaderWarmUp.h"
+#include "engine/render/ShaderRehearsal.h"
 
 namespace engine {
 
@@ -27,18 +27,21 @@ std::shared_ptr<Material> Material::Copy() const {
     copy->castsShadow = castsShadow;
     copy->allowsInstancing = allowsInstancing;
     copy->_keywords = _keywords;
-    copy->NoticeChanged();
+    copy->_variants = _variants;
+    copy->NoticeKeywords();
     return copy;
 }
 
 void Material::SetShader(std::shared_ptr<Shader> shader) {
     _shader = shader ? std::move(shader) : Shader::GetBroken();
-    NoticeChanged();
+    _variants = {};
+    NoticeKeywords();
 }
 
-void Material::NoticeChanged() {
-    _programs = {};
-    ShaderWarmUp::Expect(_shader, _keywords);
+void Material::NoticeKeywords() {
+    for (FoundVariant& found : _variants) {
+        found.keywordsVersion = -1;
+    }
     _hasOwnShadow = _shader->HasOwnShadow(_keywords);
 }
 
@@ -53,16 +56,21 @@ void Material::SetKeyword(std::string_view keyword, bool on) {
     } else {
         _keywords.erase(_keywords.find(keyword));
     }
-    NoticeChanged();
+    NoticeKeywords();
 }
 
-ShaderProgram& Material::GetProgram(ShaderPass pass) const {
-    FoundProgram& found = _programs[static_cast<std::size_t>(pass)];
+bool Material::Use(ShaderPass pass, const ShaderSources& values, DrawStyle style) const {
+    FoundVariant& found = _variants[static_cast<std::size_t>(pass)];
     const int version = ShaderGlobals::GetKeywordsVersion() + ShaderProgram::edition; // both only grow
-    if (!found.program || found.globalKeywordsVersion != version) {
-        found = {&_shader->GetProgram(_keywords, pass), version};
+    if (found.keywordsVersion == version) {
+        return ShaderRehearsal::Use(_shader, *found.variant, values, style);
     }
-    return *found.program;
+    ShaderVariant& wanted = _shader->FindVariant(_keywords, pass);
+    if (ShaderRehearsal::Use(_shader, wanted, values, style)) {
+        found = {&wanted, version};
+        return true;
+    }
+    return found.variant && ShaderRehearsal::UseUntilReplaced(*found.variant, values, style);
 }
 
 } // namespace engine

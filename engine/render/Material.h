@@ -20,6 +20,16 @@ inline constexpr int lastOpaque = 2500;
 inline constexpr int transparent = 3000;
 } // namespace RenderQueue
 
+// What a draw does with its targets.
+enum class DrawStyle {
+    Solid,
+    SolidWithoutDepth, // others show through what it covers
+    Blended,
+    Whole, // all of the target, without a mesh
+    BlendedWhole,
+    WholeOnWater // see Blending
+};
+
 class Material final : public Object {
 public:
     explicit Material(std::shared_ptr<Shader> shader, std::string name = {});
@@ -43,24 +53,27 @@ public:
     void SetKeyword(std::string_view keyword, bool on);
     bool HasKeyword(std::string_view keyword) const { return _keywords.find(keyword) != _keywords.end(); }
 
-    // For drawing code: the program for its keywords and the global ones.
-    ShaderProgram& GetProgram(ShaderPass pass) const;
+    // For drawing code, when all else is set: makes the program for its keywords and the global ones the current one.
+    // While that is rehearsed, it is the last one. False when there is none yet: then it's left out
+    // (ShaderRehearsal.h).
+    bool Use(ShaderPass pass, const ShaderSources& values, DrawStyle style) const;
+    bool WasUsed(ShaderPass pass) const { return _variants[static_cast<std::size_t>(pass)].variant != nullptr; }
     // Whether it has holes or moves, so that its shadow takes a program of its own.
     bool HasOwnShadow() const { return _hasOwnShadow; }
 
 private:
     // Found again only when keywords have changed.
-    struct FoundProgram {
-        ShaderProgram* program = nullptr;
-        int globalKeywordsVersion = -1;
+    struct FoundVariant {
+        ShaderVariant* variant = nullptr;
+        int keywordsVersion = -1;
     };
 
-    void NoticeChanged();
+    void NoticeKeywords();
 
     std::shared_ptr<Shader> _shader;
     KeywordSet _keywords;
     bool _hasOwnShadow = false;
-    mutable std::array<FoundProgram, 2> _programs; // by pass
+    mutable std::array<FoundVariant, 2> _variants; // by pass
 };
 
 } // namespace engine

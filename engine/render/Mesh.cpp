@@ -2,6 +2,7 @@
 
 #include "engine/render/GraphicsCard.h"
 #include "engine/render/MeshFormat.h"
+#include "engine/render/UploadTimer.h"
 
 #include <epoxy/gl.h>
 
@@ -89,6 +90,7 @@ const Mesh::Buffers& Mesh::GetBuffers() {
 }
 
 void Mesh::Upload() {
+    const UploadTimer timer;
     const std::unique_ptr<PackedMesh> packed = _packed ? std::move(_packed) : std::make_unique<PackedMesh>(*_data);
     totalMemory -= _memory;
     _memory = Fill(_buffers.vertices, packed->vertices);

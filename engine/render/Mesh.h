@@ -95,6 +95,7 @@ public:
     int GetVertexCount() const { return _vertexCount; }
     int GetSubmeshCount() const { return static_cast<int>(_submeshes.size()); }
     std::size_t GetMemory() const; // bytes on the graphics card, once it is there
+    bool IsThere() const { return _isUploaded; }
 
     // Replaces everything; the next picture shows it. Throws std::invalid_argument when a triangle has a corner that
     // doesn't exist.

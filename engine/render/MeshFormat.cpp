@@ -62,8 +62,17 @@ PackedMesh::PackedMesh(const MeshData& data) {
 }
 
 void BindMeshFormat() {
-    static const unsigned format = MakeFormat();
+    thread_local const unsigned format = MakeFormat();
     glBindVertexArray(format);
+}
+
+void BindNoMesh() {
+    thread_local const unsigned nothing = [] {
+        unsigned made = 0;
+        glGenVertexArrays(1, &made);
+        return made;
+    }();
+    glBindVertexArray(nothing);
 }
 
 } // namespace engine

@@ -44,5 +44,7 @@ struct Instance {
 
 // Makes the vertex layout that all meshes share the current one.
 void BindMeshFormat();
+// For shaders that make their vertices from their number.
+void BindNoMesh();
 
 } // namespace engine

@@ -57,12 +57,6 @@ float GetAnywhere(float reach) { return GetDice().Range(-reach, reach); }
 
 } // namespace
 
-void Particles::MakeReady() {
-    Renderer::MakeReady(GetSpots());
-    Renderer::MakeReady(GetSparks());
-    Renderer::MakeReady(GetSheets());
-}
-
 void Particles::WhenEnabled() {
     _place = GetObject().GetPosition();
     Camera::OnBeforeAny.Add(this, &Particles::Draw);

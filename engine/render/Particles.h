@@ -56,9 +56,6 @@ public:
     Ref<Particles> trail;
     float trailRate = 0.0f; // a second
 
-    // Their shaders are made with the next pictures, and not when the first one flies.
-    static void MakeReady();
-
     void Play() { _isPlaying = true; }
     void Stop() { _isPlaying = false; }
     bool IsPlaying() const { return _isPlaying; }

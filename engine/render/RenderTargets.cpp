@@ -37,6 +37,13 @@ unsigned MakeFramebuffer() {
     return made;
 }
 
+// Of this thread.
+thread_local RenderTargets::Bound bound;
+
+int GetFormat(const Texture* texture) {
+    return texture ? static_cast<int>(texture->GetSettings().format) * 2 + texture->GetSettings().isSrgb + 1 : 0;
+}
+
 const Token clearsOnLowMemory = Device::OnLowMemory.Add([] { GetTargets().clear(); });
 
 } // namespace
@@ -53,7 +60,7 @@ std::shared_ptr<Texture> RenderTargets::Take(int width, int height, const Textur
 
 void RenderTargets::Bind(const Texture* color, const Texture* depth, int layer) {
     const Texture& any = color ? *color : *depth;
-    static const unsigned framebuffer = MakeFramebuffer();
+    thread_local const unsigned framebuffer = MakeFramebuffer();
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     if (color && color->GetLayerCount() > 1 && !color->GetSettings().isCube) {
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, color->GetHandle(), 0, layer);
@@ -65,10 +72,13 @@ void RenderTargets::Bind(const Texture* color, const Texture* depth, int layer) 
     const GLenum output = color ? GL_COLOR_ATTACHMENT0 : GL_NONE;
     glDrawBuffers(1, &output);
     glViewport(0, 0, any.GetWidth(), any.GetHeight());
+    bound = {color, depth, GetFormat(color) * 64 + GetFormat(depth)};
     if (GraphicsCard::IsDesktop()) {
         glEnable(GL_FRAMEBUFFER_SRGB); // as it always is on small devices
     }
 }
+
+const RenderTargets::Bound& RenderTargets::GetBound() { return bound; }
 
 void RenderTargets::Copy(const Texture& from, const Texture* to) {
     static const unsigned source = MakeFramebuffer();

@@ -12,6 +12,14 @@ public:
     // A texture that is free once nobody holds it any more. What stands in it is left over from before.
     static std::shared_ptr<Texture> Take(int width, int height, const TextureSettings& settings);
 
+    // What is bound. Drivers compile programs anew for another kind.
+    struct Bound {
+        const Texture* color = nullptr;
+        const Texture* depth = nullptr;
+        int kind = 0; // the same number for the same formats
+    };
+    static const Bound& GetBound();
+
     // Everything drawn from now on goes there; either may be none. The whole of it is drawn into.
     static void Bind(const Texture* color, const Texture* depth, int layer = 0);
 

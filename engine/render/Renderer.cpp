@@ -15,6 +15,7 @@
 #include "engine/render/RenderTargets.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "engine/render/Stills.h"
 
 #include <epoxy/gl.h>
@@ -29,6 +30,7 @@ namespace {
 
 AskedDraws askedDraws;
 RenderCounters shownCounters;
+bool isWhole = true;
 
 Picture PaintNoise() {
     constexpr int size = 256;
@@ -160,16 +162,6 @@ void RenderContext::DrawSpots(const Material& material, int count) const {
 
 // --- What is drawn ---
 
-static std::vector<std::shared_ptr<const Material>> readyMaterials;
-
-void Renderer::MakeReady(std::shared_ptr<const Material> material) {
-    if (std::ranges::find(readyMaterials, material) == readyMaterials.end()) {
-        readyMaterials.push_back(std::move(material));
-    }
-}
-
-const std::vector<std::shared_ptr<const Material>>& Renderer::GetReady() { return readyMaterials; }
-
 void Renderer::Draw(const InstancedDraw& draw) {
     if (!draw.mesh || !draw.material || draw.submesh < 0 || draw.submesh >= draw.mesh->GetSubmeshCount()) {
         throw std::invalid_argument("an instanced draw needs a mesh with that submesh, and a material");
@@ -220,13 +212,18 @@ void Renderer::DrawFrame() {
     }
     Stills::SaveWhenAsked();
     const PictureSession session;
+    const ShaderRehearsal::Patience leavesOut(false);
+    ShaderRehearsal::TakeOver();
     const PictureTimer timer;
     const Vector2 size = Window::GetSize();
     const int width = static_cast<int>(size.x);
     const int height = static_cast<int>(size.y);
     const std::shared_ptr<Texture> screen = DrawScreen(width, height);
     RenderTargets::Copy(*screen, nullptr);
+    isWhole = !leavesOut.HasLeftOut();
 }
+
+bool Renderer::IsWhole() { return isWhole; }
 
 void Renderer::DrawNow(Camera& camera) {
     if (!camera.target) {
@@ -286,21 +283,20 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
     return supersampling == 1 ? std::move(picture) : picture.Shrunk(supersampling);
 }
 
-void Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer) {
+bool Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer) {
     GraphicsCard::Need();
     RenderTargets::Bind(target.get(), nullptr, layer);
-    DrawOverTarget(material);
+    const bool isDrawn = DrawOverTarget(material);
     target->GenerateMips();
+    return isDrawn;
 }
 
-void Renderer::DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count) {
+bool Renderer::DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count) {
     GraphicsCard::Need();
     RenderTargets::Bind(target.get(), nullptr);
     glClearColor(0, 0, 0, 0);
     glClear(GL_COLOR_BUFFER_BIT);
-    if (count > 0) {
-        DrawOverTarget(material, nullptr, 6 * count);
-    }
+    return count == 0 || DrawOverTarget(material, nullptr, 6 * count);
 }
 
 const RenderCounters& Renderer::GetCounters() { return shownCounters; }

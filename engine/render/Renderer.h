@@ -77,12 +77,11 @@ public:
     // Draws for the next picture only. Ask before each one, from Camera::OnBeforeAny.
     static void Draw(const InstancedDraw& draw);
 
-    // For what comes into view later: its shader is made with the next picture, and again with each new kind of light.
-    static void MakeReady(std::shared_ptr<const Material> material);
-    static const std::vector<std::shared_ptr<const Material>>& GetReady();
-
     // Draws all cameras and the interface to the window, if there is one.
     static void DrawFrame();
+
+    // False while the window lacks something, as shaders are still on their way.
+    static bool IsWhole();
 
     // One picture of one camera, into its target. Not from a hook: another picture is being drawn then.
     static void DrawNow(Camera& camera);
@@ -98,9 +97,10 @@ public:
 
     // Draws over a whole texture at once, outside of all pictures: for patterns and looks that are baked. `layer` is
     // one of an array, or a side of a cube.
-    static void DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer = 0);
+    // False when its shader is still on the way, and whoever draws doesn't want to wait (ShaderRehearsal.h).
+    static bool DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer = 0);
     // The same with so many small things, of two triangles each, over a clear target. Its shader places them.
-    static void DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count);
+    static bool DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count);
 
     // Of the last frame or picture.
     static const RenderCounters& GetCounters();

@@ -78,12 +78,12 @@ bool Shader::HasOwnShadow(const KeywordSet& materialKeywords) const {
            (materialKeywords.contains("CUTOUT") && _source->conditions.contains("CUTOUT"));
 }
 
-ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass pass) {
+ShaderVariant& Shader::FindVariant(const KeywordSet& materialKeywords, ShaderPass pass) {
     static int edition = 0;
     if (std::exchange(edition, ShaderProgram::edition) != ShaderProgram::edition) {
         for (const auto& [name, shader] : GetKnownShaders()) {
             if (shader) {
-                shader->_programs.clear(); // a ride's take up to a gigabyte
+                shader->ForgetPrograms(); // a ride's take up to a gigabyte
             }
         }
     }
@@ -94,23 +94,47 @@ ShaderProgram& Shader::GetProgram(const KeywordSet& materialKeywords, ShaderPass
             definitions += "#define " + condition + "\n";
         }
     }
-    std::unique_ptr<ShaderProgram>& program = _programs[definitions];
-    if (program) {
-        return *program;
+    return FindVariant(definitions);
+}
+
+// Materials remember their variants.
+void Shader::ForgetPrograms() {
+    for (auto& [definitions, variant] : _variants) {
+        variant.program = nullptr;
+        variant.rehearsed.clear();
+        variant.asked.clear();
+    }
+}
+
+ShaderVariant& Shader::FindVariant(const std::string& definitions) {
+    const auto [place, isNew] = _variants.try_emplace(definitions);
+    if (isNew) {
+        place->second.definitions = definitions;
+    }
+    return place->second;
+}
+
+std::unique_ptr<ShaderProgram> Shader::Compile(const std::string& definitions, std::string& error) const {
+    return ShaderProgram::Compile(definitions, _source->text, error);
+}
+
+void Shader::Make(ShaderVariant& variant) {
+    if (variant.program) {
+        return;
     }
     std::string error;
-    program = ShaderProgram::Compile(definitions, _source->text, error);
-    ShaderProgram::lastMade = _name + "\n" + definitions;
-    if (program) {
-        program->SetDefaults(_source->properties);
-        return *program;
+    variant.program = Compile(variant.definitions, error);
+    ++ShaderProgram::madeCount;
+    ShaderProgram::lastMade = _name + "\n" + variant.definitions;
+    if (variant.program) {
+        variant.program->SetDefaults(_source->properties);
+        return;
     }
     Log::Error("The shader " + _name + " doesn't compile: " + _source->ExplainLog(error));
-    program = ShaderProgram::Compile("", std::string(brokenSource), error);
-    if (!program) {
+    variant.program = ShaderProgram::Compile("", std::string(brokenSource), error);
+    if (!variant.program) {
         throw std::runtime_error("this graphics card compiles no shaders: " + error);
     }
-    return *program;
 }
 
 } // namespace engine

@@ -12,6 +12,7 @@
 #include "engine/core/Object.h"
 #include "engine/render/ShaderValues.h"
 
+#include <cstdint>
 #include <map>
 #include <memory>
 #include <set>
@@ -23,6 +24,7 @@ namespace engine {
 
 class ShaderProgram;
 struct ShaderSource;
+struct ShaderVariant;
 
 using KeywordSet = std::set<std::string, std::less<>>;
 
@@ -32,6 +34,15 @@ struct ShaderProperty {
     std::string name;
     std::string type; // as in GLSL: "vec4", "sampler2D"
     ShaderValue defaultValue;
+};
+
+// A shader for one pass and one set of keywords.
+struct ShaderVariant {
+    std::string definitions;
+    std::unique_ptr<ShaderProgram> program; // null until it is made
+    // In which kinds of draws it has been rehearsed, and in which it will be: see ShaderRehearsal.
+    std::vector<std::uint64_t> rehearsed;
+    std::vector<std::uint64_t> asked;
 };
 
 class Shader final : public Object {
@@ -51,19 +62,24 @@ public:
     // The names that its #ifdefs ask for.
     const KeywordSet& GetConditions() const;
 
-    // For drawing code. Compiled at first use; when that fails, file and line are logged and the program is a plain
-    // magenta one.
-    ShaderProgram& GetProgram(const KeywordSet& materialKeywords, ShaderPass pass = ShaderPass::Color);
+    // For drawing code: the variant for these keywords and the global ones.
+    ShaderVariant& FindVariant(const KeywordSet& materialKeywords, ShaderPass pass);
+    ShaderVariant& FindVariant(const std::string& definitions);
+    // Compiles it, unless that is done. When it fails, file and line are logged and the program is a plain magenta one.
+    void Make(ShaderVariant& variant);
+    // On any thread that can draw. Null with the compiler's words in `error` when it doesn't compile.
+    std::unique_ptr<ShaderProgram> Compile(const std::string& definitions, std::string& error) const;
 
     // What has holes or moves its vertices casts a shadow of a shape of its own; all others share one program for it.
     bool HasOwnShadow(const KeywordSet& materialKeywords) const;
 
 private:
     Shader() = default;
+    void ForgetPrograms();
 
     std::string _name;
     std::unique_ptr<const ShaderSource> _source;
-    std::map<std::string, std::unique_ptr<ShaderProgram>> _programs; // by pass and keywords
+    std::map<std::string, ShaderVariant> _variants; // by their definitions
 };
 
 } // namespace engine

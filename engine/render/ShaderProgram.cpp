@@ -22,8 +22,9 @@ precision highp sampler2DShadow;
 precision highp samplerCube;
 )";
 
-const ShaderProgram* currentProgram = nullptr;
-std::array<unsigned, unitCount> boundTextures{};
+// Of this thread's connection to the graphics card.
+thread_local const ShaderProgram* currentProgram = nullptr;
+thread_local std::array<unsigned, unitCount> boundTextures{};
 
 unsigned CompileStage(GLenum stage, const std::string& definitions, const std::string& source, std::string& error) {
     std::string text(GraphicsCard::IsDesktop() ? "#version 430 core\n" : smallPrefix);
@@ -70,36 +71,43 @@ bool IsTexture(GLenum type) {
            type == GL_SAMPLER_2D_SHADOW;
 }
 
-// What a texture property reads that has none: black, and no shadow.
-const Texture& GetMissingTexture(GLenum type) {
-    static const auto make = [](TextureSettings settings) {
+// What a texture property reads that has none: black, and no shadow. Several threads draw with them.
+struct MissingTextures {
+    std::shared_ptr<Texture> plain = Make({});
+    std::shared_ptr<Texture> array = Make({.layers = 2});
+    std::shared_ptr<Texture> cube = Make({.isCube = true});
+    std::shared_ptr<Texture> shadow = Texture::Create(1, 1, {.format = TextureFormat::Depth, .hasMips = false});
+
+    MissingTextures() {
+        const std::uint32_t farthest = ~0u;
+        shadow->UploadRaw(std::as_bytes(std::span(&farthest, 1)));
+        glActiveTexture(GL_TEXTURE15);
+        glBindTexture(GL_TEXTURE_2D, shadow->GetHandle());
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    }
+
+    static std::shared_ptr<Texture> Make(TextureSettings settings) {
         settings.hasMips = false;
         std::shared_ptr<Texture> texture = Texture::Create(1, 1, settings);
         for (int layer = 0; layer < texture->GetLayerCount(); ++layer) {
             texture->Upload(Picture::Filled(1, 1, Color::Black()), layer);
         }
+        texture->GetHandle();
         return texture;
-    };
-    static const std::shared_ptr<Texture> array = make({.layers = 2});
-    static const std::shared_ptr<Texture> cube = make({.isCube = true});
-    static const std::shared_ptr<Texture> unshadowed = [] {
-        std::shared_ptr<Texture> texture = Texture::Create(1, 1, {.format = TextureFormat::Depth, .hasMips = false});
-        const std::uint32_t farthest = ~0u;
-        texture->UploadRaw(std::as_bytes(std::span(&farthest, 1)));
-        glActiveTexture(GL_TEXTURE15);
-        glBindTexture(GL_TEXTURE_2D, texture->GetHandle());
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        return texture;
-    }();
+    }
+};
+
+const Texture& GetMissingTexture(GLenum type) {
+    static const MissingTextures missing;
     switch (type) {
     case GL_SAMPLER_2D_ARRAY:
-        return *array;
+        return *missing.array;
     case GL_SAMPLER_CUBE:
-        return *cube;
+        return *missing.cube;
     case GL_SAMPLER_2D_SHADOW:
-        return *unshadowed;
+        return *missing.shadow;
     default:
-        return *Texture::Black();
+        return *missing.plain;
     }
 }
 
@@ -145,7 +153,6 @@ std::unique_ptr<ShaderProgram> ShaderProgram::Compile(const std::string& definit
     }
     std::unique_ptr<ShaderProgram> made(new ShaderProgram);
     made->_handle = program;
-    ++madeCount;
     made->ListUniforms();
     return made;
 }
@@ -192,14 +199,14 @@ void ShaderProgram::SetDefaults(const std::vector<ShaderProperty>& properties) {
     }
 }
 
-void ShaderProgram::Use(const Sources& sources) {
+std::uint64_t ShaderProgram::Use(const ShaderSources& sources) {
     std::array<std::uint64_t, 4> versions{};
     for (std::size_t i = 0; i < sources.size(); ++i) {
         versions[i] = sources[i] ? sources[i]->GetVersion() : 0;
     }
     const bool hasSameValues = versions == _versions;
     if (currentProgram == this && hasSameValues) {
-        return;
+        return _textureKinds;
     }
     if (currentProgram != this) {
         glUseProgram(_handle);
@@ -207,6 +214,7 @@ void ShaderProgram::Use(const Sources& sources) {
     }
     _versions = versions;
     ++changeCount;
+    _textureKinds = 0;
     for (const Uniform& uniform : _uniforms) {
         const bool isTexture = IsTexture(uniform.type);
         if (hasSameValues && !isTexture) {
@@ -218,27 +226,29 @@ void ShaderProgram::Use(const Sources& sources) {
         }
         value = value ? value : uniform.defaultValue;
         if (isTexture) {
-            BindTexture(uniform, value);
+            _textureKinds = _textureKinds * 0x100000001B3ull + BindTexture(uniform, value).GetKind();
         } else {
             SetValue(uniform, value);
         }
     }
+    return _textureKinds;
 }
 
-void ShaderProgram::BindTexture(const Uniform& uniform, const ShaderValue* value) {
-    if (uniform.unit < 0) {
-        return;
-    }
+const Texture& ShaderProgram::BindTexture(const Uniform& uniform, const ShaderValue* value) {
     const auto* held = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
     const bool isFitting = held && *held && Fits(uniform.type, **held);
     const Texture& texture = isFitting ? **held : GetMissingTexture(uniform.type);
     const unsigned handle = texture.GetHandle();
+    if (uniform.unit < 0) {
+        return texture;
+    }
     unsigned& bound = boundTextures[static_cast<std::size_t>(uniform.unit)];
     if (bound != handle) {
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(uniform.unit));
         glBindTexture(texture.GetTarget(), handle);
         bound = handle;
     }
+    return texture;
 }
 
 void ShaderProgram::SetValue(const Uniform& uniform, const ShaderValue* value) const {

@@ -5,6 +5,7 @@
 #include "engine/render/ShaderValues.h"
 
 #include <array>
+#include <cstdint>
 #include <memory>
 #include <string>
 #include <vector>
@@ -22,11 +23,9 @@ public:
 
     void SetDefaults(const std::vector<ShaderProperty>& properties);
 
-    // From what comes first to what comes last; null ones are skipped.
-    using Sources = std::array<const ShaderValues*, 4>;
-
-    // Makes it the current program, with each property from the first source that has it.
-    void Use(const Sources& sources);
+    // Makes it the current program, with each property from the first source that has it. Returns a number for the
+    // kinds of textures that it reads: drivers compile it anew for other ones.
+    std::uint64_t Use(const ShaderSources& sources);
 
     // Since the start. Each takes as long as several pictures: none should be made while the player looks on.
     static inline int madeCount = 0;
@@ -35,7 +34,7 @@ public:
     static inline int edition = 0;
 
     // Of the current picture: how often the graphics card was given another program or other values.
-    static inline int changeCount = 0;
+    static inline thread_local int changeCount = 0;
     // Other code has used the graphics card, so that nothing is known of what is bound.
     static void ForgetBound();
 
@@ -52,11 +51,12 @@ private:
     ShaderProgram() = default;
     void ListUniforms();
     void SetValue(const Uniform& uniform, const ShaderValue* value) const;
-    static void BindTexture(const Uniform& uniform, const ShaderValue* value);
+    static const Texture& BindTexture(const Uniform& uniform, const ShaderValue* value);
 
     unsigned _handle = 0;
     std::vector<Uniform> _uniforms;
     std::array<std::uint64_t, 4> _versions{~0ull, ~0ull, ~0ull, ~0ull}; // of the sources that it was last given
+    std::uint64_t _textureKinds = 0;
 };
 
 } // namespace engine

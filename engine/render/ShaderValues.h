@@ -9,6 +9,7 @@
 #include "engine/maths/Matrix4x4.h"
 #include "engine/render/Texture.h"
 
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -80,6 +81,9 @@ private:
     std::vector<Entry> _entries; // by name
     std::uint64_t _version = 0;
 };
+
+// What a draw reads its values from: what comes first to what comes last. Null ones are skipped.
+using ShaderSources = std::array<const ShaderValues*, 4>;
 
 // The values that every shader of the game can read, and the keywords that hold for all materials. Game code reads them
 // back.

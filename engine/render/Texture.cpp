@@ -4,6 +4,7 @@
 #include "engine/render/GraphicsCard.h"
 #include "engine/render/Mips.h"
 #include "engine/render/TextureLimits.h"
+#include "engine/render/UploadTimer.h"
 
 #include <epoxy/gl.h>
 
@@ -179,6 +180,10 @@ void Texture::UploadRaw(std::span<const std::byte> pixels, int layer, int firstR
 }
 
 unsigned Texture::GetHandle() const {
+    if (_handle != 0 && _waiting.empty()) {
+        return _handle;
+    }
+    const UploadTimer timer;
     if (_handle == 0) {
         MakeStorage();
     }
@@ -215,7 +220,22 @@ void Texture::MakeStorage() const {
         epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) {
         glTexParameterf(target, GL_TEXTURE_MAX_ANISOTROPY_EXT, anisotropy);
     }
+    _kind = FindKind();
     totalMemory += GetMemory();
+}
+
+unsigned Texture::GetKind() const { return _handle != 0 ? _kind : FindKind(); }
+
+unsigned Texture::FindKind() const {
+    const auto isPower = [](int size) { return std::has_single_bit(static_cast<unsigned>(size)); };
+    unsigned kind = static_cast<unsigned>(_settings.format);
+    for (const bool each : {_settings.layers > 1, _settings.isCube, _settings.isSrgb, GetMipCount() > 1,
+                            _settings.filter == TextureFilter::Linear, _settings.wrap == TextureWrap::Repeat,
+                            isPower(_width), isPower(_height), _settings.isCutout, TextureLimits::Get().blendsMips,
+                            TextureLimits::Get().anisotropy > 1.0f}) {
+        kind = kind * 2 + each;
+    }
+    return kind;
 }
 
 void Texture::FlushUploads() const {

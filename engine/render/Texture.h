@@ -67,6 +67,7 @@ public:
     // For drawing code: what has waited is uploaded by this. The graphics card must be open.
     unsigned GetHandle() const;
     unsigned GetTarget() const;        // the kind of texture that the handle is
+    unsigned GetKind() const;          // the same number for all that shaders read in the same way
     unsigned GetSide(int layer) const; // of a cube, to draw into; for others the target
 
     // Of all textures on the graphics card.
@@ -82,12 +83,14 @@ private:
 
     Texture(int width, int height, TextureSettings settings);
     void MakeStorage() const;
+    unsigned FindKind() const;
     void FlushUploads() const;
 
     int _width;
     int _height;
     TextureSettings _settings;
     mutable unsigned _handle = 0;
+    mutable unsigned _kind = 0;
     mutable std::vector<Waiting> _waiting;
 };
 

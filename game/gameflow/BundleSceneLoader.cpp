@@ -5,6 +5,7 @@
 #include "engine/core/Guarded.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
+#include "engine/render/Renderer.h"
 #include "engine/text/TextShaper.h"
 #include "game/career/places/CityInfo.h"
 #include "game/career/player/PlayerData.h"
@@ -20,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using namespace engine;
 using foundation::GameDebug;
@@ -121,6 +123,9 @@ void BundleSceneLoader::ManagedUpdate(float /*deltaTime*/) {
         ShowProgress();
         if (_timer < revealBefore && loadingPanel->AutoCloseAfterLoading) {
             loadingPanel->RevealCamerasBehindScreen();
+        }
+        if (_timer <= 0.0f && !Renderer::IsWhole()) {
+            _timer = std::numeric_limits<float>::min(); // nobody sees half a scene
         }
         if (_timer <= 0.0f) {
             FinishLoading();

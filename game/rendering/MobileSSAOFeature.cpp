@@ -11,12 +11,10 @@ namespace rendering {
 
 COMPONENT_CODE(MobileSSAOFeature)
 
-// Its shader is made now, while nobody waits for a picture.
 static std::shared_ptr<Material> MakePass(int pass) {
     std::shared_ptr<Material> material = Material::Create("occlusion", "Mobile SSAO");
     material->SetKeyword("BLUR", pass == 1);
     material->SetKeyword("COMPOSITE", pass == 2);
-    Renderer::MakeReady(material);
     return material;
 }
 

@@ -89,10 +89,6 @@ public:
         return nullptr;
     }
 
-    // While skies of all hours are drawn one after the other behind the loading screen: code that acts on the hour
-    // waits.
-    static inline bool IsRehearsing = false;
-
     // Whether the camera is in the bus, and the box within it that stays dry.
     static inline bool InteriorView = false;
     static void SetInteriorBox(const engine::Matrix4x4& worldToBox, engine::Vector3 halfExtents);

@@ -1,10 +1,14 @@
 // The company's hall, where screens show a bus: its light and the photographs on its cards take shaders of their own,
-// each of which would hold up the picture for as long as several others take.
+// and nobody waits for them.
 
 #include "engine/core/Console.h"
+#include "engine/core/FrameBudget.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "tests/rides/WholeRide.h"
+
+#include <limits>
 
 namespace rides {
 namespace {
@@ -21,14 +25,18 @@ protected:
         });
     }
 
-    // While a screen opens, and until its cards have their photographs.
-    static void ExpectNoNewShader() {
-        const int before = ShaderProgram::madeCount;
+    // While a screen opens, as in a window.
+    static void ExpectNoAwaitedShader() {
+        FrameBudget::SetLimit(FrameBudget::inPlay);
+        const ShaderRehearsal::Patience leavesOut(false);
         for (int i = 0; i < 5; ++i) {
+            ShaderRehearsal::TakeOver();
+            const int before = ShaderProgram::madeCount;
             Renderer::TakePicture(64, 36, 1);
             Wait(0.5);
+            EXPECT_EQ(ShaderProgram::madeCount, before) << ShaderProgram::lastMade;
         }
-        EXPECT_EQ(ShaderProgram::madeCount, before) << ShaderProgram::lastMade;
+        FrameBudget::SetLimit(std::numeric_limits<double>::infinity());
     }
 };
 
@@ -36,15 +44,14 @@ TEST_F(CompanyHall, ShowroomMakesNoShaderAfterTheLoadingScreen) {
     ++ShaderProgram::edition; // none is there from the tests before
     OpenMenu();
     Tap("Buy a bus");
-    ExpectNoNewShader();
+    ExpectNoAwaitedShader();
 }
 
-// Patterns are painted once for all tests, so that what paints them must stay there.
 TEST_F(CompanyHall, DesignerMakesNoShaderAfterTheLoadingScreen) {
     OpenMenu();
     std::string output;
     ASSERT_TRUE(Console::Run("screen.open Menu Brand Menu", output)) << output;
-    ExpectNoNewShader();
+    ExpectNoAwaitedShader();
     EXPECT_TRUE(Sees("Paint my buses"));
 }
 

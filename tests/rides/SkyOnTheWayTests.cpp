@@ -4,6 +4,7 @@
 #include "engine/render/LitRoom.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "engine/vehicle/VehicleLights.h"
 #include "game/cameras/SimCameraDirector.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
@@ -16,7 +17,6 @@
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/sky/WeatherBridge.h"
 #include "game/sky/plan/WeatherDirector.h"
-#include "game/traffic/gps/GPSCamera.h"
 #include "game/vehicle/PlayerVehicleManager.h"
 #include "game/vehicle/hud/WiperController.h"
 #include "game/vehicle/wipers/WiperRotation.h"
@@ -32,9 +32,11 @@ class SkyOnTheWay : public WholeRide {
 protected:
     SkyOnTheWay() { ++ShaderProgram::edition; } // none is there from the tests before
 
-    // Empty when the picture needs none.
-    static std::string FindNewProgram() {
+    // Whose shader the window would wait for now; empty when it waits for none.
+    static std::string FindAwaitedShader() {
+        ShaderRehearsal::TakeOver();
         const int before = ShaderProgram::madeCount;
+        const ShaderRehearsal::Patience leavesOut(false);
         Renderer::TakePicture(64, 36, 1);
         return ShaderProgram::madeCount == before ? "" : ShaderProgram::lastMade;
     }
@@ -43,27 +45,13 @@ protected:
         foundation::SettingsSaveData::Change(
             [quality](foundation::SettingsSaveData& settings) { settings.graphicsSaveData.Preset = quality; });
     }
-
-    // What a window shows behind the loading screen: nobody sees the map there.
-    static void Rehearse() {
-        SceneObject& map = Scenes::FindFirst<traffic::GPSCameraRenderThrottle>()->GetObject();
-        map.SetActive(false);
-        const RoutineRef skies = Ride().weather->StartRoutine(Ride().weather->DrawAllSkies());
-        while (skies) {
-            Renderer::TakePicture(64, 36);
-            World::Step();
-        }
-        map.SetActive(true);
-    }
 };
 
 TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
     StartGame();
     TakeJob();
     Boot();
-    const float hour = Ride().clock->GetHour();
-    Rehearse();
-    EXPECT_NEAR(Ride().clock->GetHour(), hour, 0.01f);
+    FindAwaitedShader(); // behind the loading screen
     for (const char* kind : {"Cloudy", "Cloudy 2", "Rain", "Clear", "Storm", "Cloudy 4", "Clear", "Foggy"}) {
         for (const float atHour : {5.8f, 12.0f, 18.4f, 22.0f}) {
             sky::WeatherBridge::ChangeWeather(kind, false);
@@ -75,18 +63,18 @@ TEST_F(SkyOnTheWay, TurningWeatherMakesNoShaderAfterTheLoadingScreen) {
                     sky::SkyWeatherSystem::Active->effects.lightning.Strike(1);
                 }
                 Wait(0.05f);
-                EXPECT_EQ(FindNewProgram(), "") << kind << " at " << atHour << ", " << i;
+                EXPECT_EQ(FindAwaitedShader(), "") << kind << " at " << atHour << ", " << i;
             }
         }
     }
     for (const char* kind : {"Clear", "Storm"}) {
         sky::WeatherBridge::ChangeWeather(kind, true);
         weatherfx::ScreenSpaceReflections::SetEnabled(true);
-        EXPECT_EQ(FindNewProgram(), "") << kind << " in glass";
+        EXPECT_EQ(FindAwaitedShader(), "") << kind << " in glass";
         weatherfx::ScreenSpaceReflections::SetEnabled(false);
         for (const float cabin : {1.0f, 0.0f}) {
             LitRoom::Get().brightness = cabin;
-            EXPECT_EQ(FindNewProgram(), "") << kind << " with the cabin lit " << cabin;
+            EXPECT_EQ(FindAwaitedShader(), "") << kind << " with the cabin lit " << cabin;
         }
     }
 }
@@ -97,13 +85,13 @@ TEST_F(SkyOnTheWay, NoPlaceMakesAShaderAfterTheLoadingScreen) {
     std::string answer;
     ASSERT_TRUE(Console::Run("ride.curated 5", answer)) << answer;
     Boot();
-    Rehearse();
+    FindAwaitedShader(); // behind the loading screen
     const int tiles = static_cast<int>(Ride().route->GetFullRoute().size());
     for (int tile = 0; tile < tiles; ++tile) {
         ASSERT_TRUE(Console::Run(Format("ride.visit Tile {0}", tile), answer)) << answer;
         Await("the bus is on the tile", 60, [tile] { return Ride().checkPoints->GetTerrainIDIndex() == tile; });
         Wait(2);
-        EXPECT_EQ(FindNewProgram(), "") << "on tile " << tile;
+        EXPECT_EQ(FindAwaitedShader(), "") << "on tile " << tile;
     }
 }
 
@@ -116,7 +104,7 @@ TEST_F(SkyOnTheWay, NoOtherQualityMakesAShaderAfterTheLoadingScreen) {
         StartGame();
         TakeJob();
         Boot();
-        Rehearse();
+        FindAwaitedShader(); // behind the loading screen
         for (const char* kind : {"Clear", "Cloudy 4", "Storm", "After Rain"}) {
             for (const float hour : {12.0f, 22.0f}) {
                 sky::WeatherBridge::ChangeWeather(kind, true);
@@ -125,7 +113,7 @@ TEST_F(SkyOnTheWay, NoOtherQualityMakesAShaderAfterTheLoadingScreen) {
                     Choose(next);
                     sky::SkyWeatherSystem::Active->SnapToCurrentWeather();
                     Wait(0.5f);
-                    EXPECT_EQ(FindNewProgram(), "")
+                    EXPECT_EQ(FindAwaitedShader(), "")
                         << kind << " at " << hour << ", from " << ToText(first) << " to " << ToText(next);
                 }
             }
@@ -138,14 +126,14 @@ TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
     TakeJob();
     Boot();
     StartEngine();
-    Rehearse();
+    FindAwaitedShader(); // behind the loading screen
     cameras::SimCameraDirector& director = *Ride().rideCamera->GetDirector();
     for (const float hour : {12.0f, 22.0f}) {
         sky::WeatherBridge::SetTimeOfDay(hour);
         for (const cameras::SimViewId view : EnumValues<cameras::SimViewId>()) {
             director.SetView(view);
             Wait(0.6f);
-            EXPECT_EQ(FindNewProgram(), "") << ToText(view) << " at " << hour;
+            EXPECT_EQ(FindAwaitedShader(), "") << ToText(view) << " at " << hour;
         }
         director.SetView(cameras::SimViewId::Chase);
         for (const Key key : {Key::L, Key::L, Key::N, Key::C, Key::J}) {
@@ -153,13 +141,13 @@ TEST_F(SkyOnTheWay, NeitherViewsNorSwitchesMakeAShaderAfterTheLoadingScreen) {
             Wait(0.1f);
             Input::InjectKey(key, false);
             Wait(0.6f);
-            EXPECT_EQ(FindNewProgram(), "") << "key " << static_cast<int>(key) << " at " << hour;
+            EXPECT_EQ(FindAwaitedShader(), "") << "key " << static_cast<int>(key) << " at " << hour;
         }
         gameflow::PhotoMode& photo = *Scenes::FindFirst<gameflow::PhotoMode>();
         photo.Open();
         Wait(0.6f);
         EXPECT_TRUE(photo.IsOpen());
-        EXPECT_EQ(FindNewProgram(), "") << "photo mode at " << hour;
+        EXPECT_EQ(FindAwaitedShader(), "") << "photo mode at " << hour;
         photo.Close();
     }
 }

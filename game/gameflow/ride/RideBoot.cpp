@@ -1,10 +1,10 @@
 #include "game/gameflow/ride/RideBoot.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/FrameBudget.h"
 #include "engine/core/Guarded.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/Renderer.h"
 #include "game/career/player/PlayerData.h"
 #include "game/company/HeadQuartersSaveData.h"
 #include "game/foundation/Layers.h"
@@ -245,9 +245,9 @@ Routine RideBoot::LeaveLoadingScreen() {
         co_await Until([loader] { return loader->IsMinimumTimeOver(); });
         RideLoadTiming::Mark(ridePhase::screenMinTime);
         loader->RevealCamerasBehindScreen();
-        if (FrameBudget::HasLimit()) { // without a player each picture makes its own shaders: all take a gigabyte
-            co_await GetRide().weather->DrawAllSkies();
-        }
+        do {
+            co_await NextFrame();
+        } while (!Renderer::IsWhole() && !GetRide().IsStepOverdue());
         loader->ToggleAutoClose(true);
         loader->Close();
     }

@@ -8,7 +8,6 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
-#include "engine/render/ShaderWarmUp.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
 #include "game/career/player/PlayerData.h"
@@ -299,88 +298,6 @@ void RideWeather::ShowTowns() const {
         lights.push_back({way.x / distance, way.z / distance, 0.55f + 0.8f * near, Lerp(16.0f, 3.0f, near)});
     }
     ShaderGlobals::Get().SetVectors("_TownLight", std::move(lights));
-}
-
-// The player may choose another quality on the way, and the sky a lower one: these have shaders of their own.
-static void DrawOtherQualities(sky::SkyWeatherSystem& sky) {
-    SceneLighting& lighting = SceneLighting::Get();
-    const SceneLighting before = lighting;
-    const bool hadShadows = std::exchange(Renderer::hasShadows, true);
-    const float detail = std::exchange(Renderer::lodBias, 2.0f); // what only the best quality shows, too
-    const bool wasMirrored = weatherfx::ScreenSpaceReflections::IsEnabled();
-    const bool isLeftDry = sky.weather.GetState().wetness > 0.0f && before.wetness <= 0.0f; // in the lowest quality
-    lighting.wetness = isLeftDry ? 1.0f : before.wetness;
-    weatherfx::ScreenSpaceReflections::SetEnabled(!wasMirrored);
-    const int quality = sky.quality.GetCurrentTierIndex();
-    constexpr int best = sky::QualityController::TierCount - 1;
-    const auto useClouds = [&sky](int index) {
-        if (const Ref<sky::QualityTier> tier = sky.quality.GetTierAt(index)) { // none when its file is damaged
-            sky.sky.OnQualityTierApplied(*tier, index);
-        }
-    };
-    useClouds(quality == best ? best - 1 : best);
-    Renderer::TakePicture(64, 36);
-    useClouds(quality);
-    weatherfx::ScreenSpaceReflections::SetEnabled(wasMirrored);
-    if (isLeftDry) { // else the next picture of the ride shows it
-        Renderer::TakePicture(64, 36);
-    }
-    Renderer::lodBias = detail;
-    Renderer::hasShadows = hadShadows;
-    lighting = before;
-}
-
-// Pictures show only what stands around the bus: not what comes into view later, nor what lies only on the map.
-static Routine MakeOtherShaders() {
-    static const std::vector<std::string_view> lights[] = {{"SUN_SHADOWS", "LAMPS", "WET", "WFX_SSR_ON"},
-                                                           {"SUN_SHADOWS", "LAMPS", "WET", "DAMP"}, // of roads
-                                                           {"OVERCAST", "STARS", "STRIKE"}};        // of the sky
-    // Seconds; the loading screen moves on meanwhile. Without a player each run takes as many frames.
-    const double ofEachFrame = FrameBudget::HasLimit() ? 0.1 : 3600.0;
-    for (const std::vector<std::string_view>& light : lights) {
-        do {
-            co_await NextFrame();
-        } while (!ShaderWarmUp::MakeSome(light, ofEachFrame));
-    }
-}
-
-// A machine that didn't get through the last loading has less to do.
-static std::span<const char* const> GetSkiesToCome(int safeLevel) {
-    static constexpr const char* kinds[] = {"Clear", "Cloudy 4", "Heavy Rain", "After Rain"};
-    return std::span(kinds).first(safeLevel == 0 ? 4 : safeLevel == 1 ? 2 : 1);
-}
-
-// Whatever weather comes on the way, its shaders are made: each needs others, by day and by night.
-Routine RideWeather::DrawAllSkies() {
-    sky::SkyWeatherSystem::IsRehearsing = true;
-    const std::shared_ptr<void> end(nullptr, [](void*) { sky::SkyWeatherSystem::IsRehearsing = false; });
-    const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
-    const float hour = GetRide().clock->GetHour();
-    const Ref<sky::WeatherType> weather = sky->weather.GetCurrent();
-    const auto show = [this, &sky](float atHour) {
-        WeatherBridge::SetTimeOfDay(atHour);
-        ShowRain();
-        sky->effects.lightning.Show(0.0f); // one may have struck
-        sky->SnapToCurrentWeather();
-    };
-    for (const char* kind : GetSkiesToCome(_rideLoadSafeLevel)) {
-        for (const float atHour : {0.0f, 12.0f}) {
-            WeatherBridge::ChangeWeather(kind, true);
-            show(atHour);
-            DrawOtherQualities(*sky);
-            co_await NextFrame();
-            if (sky->weather.GetState().flatCloudOvercast > 0.0f) {
-                sky->effects.lightning.Show(0.01f);
-                sky->Refresh();
-                DrawOtherQualities(*sky);
-                co_await NextFrame();
-                sky->effects.lightning.Show(0.0f);
-            }
-        }
-    }
-    WeatherBridge::ChangeWeather(weather, true);
-    show(hour);
-    co_await MakeOtherShaders();
 }
 
 } // namespace gameflow

@@ -40,8 +40,6 @@ public:
     const GameWeatherData& GetGameWeatherData(std::optional<float> hour = {}) const;
     // At once, and from now on: what was planned is forgotten.
     void SetWeather(const engine::Ref<sky::WeatherType>& sky);
-    // A few pictures for the loading screen, of skies that may come on the way.
-    engine::Routine DrawAllSkies();
     bool HasWeatherRideStarted() const { return _weatherRideStarted; }
     // How much of the sky is left out, as a ride before this one didn't load: 0 nothing, 1 rain, 2 all but a clear sky.
     int GetSafeLevel() const { return _rideLoadSafeLevel; }

@@ -35,19 +35,10 @@ namespace gameflow {
 
 COMPONENT_CODE(WeatherFxSystem)
 
-// Behind the loading screen none may be lit, and the first turn of the bus would wait for their shader.
-static void MakeLitLampsReady() {
-    static const std::shared_ptr<Material> lamp = Material::Create("lamp", "Lit Lamp");
-    lamp->SetKeyword("_EMISSION", true);
-    Renderer::MakeReady(lamp);
-}
-
 void WeatherFxSystem::Bind() {
     GetObject().AddChild("Wet Mirror").AddComponent<weatherfx::WetMirror>();
     _fireworks = &weatherfx::FireworksDirector::Add(GetObject());
     weatherfx::WheelSplashDriver::InstallTraffic();
-    Particles::MakeReady();
-    MakeLitLampsReady();
 }
 
 void WeatherFxSystem::Unbind() {

@@ -1,6 +1,8 @@
 #include "game/menus/garage/BusStudio.h"
 
+#include "engine/core/FrameBudget.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "game/foundation/Layers.h"
@@ -89,8 +91,12 @@ void BusStudio::EachFrame() {
         if (!world::PrepareBus(next.photo.design)) {
             return;
         }
-        _requests.erase(_requests.begin());
+        const ShaderRehearsal::Patience patience(!FrameBudget::HasLimit()); // there is no player
         const std::shared_ptr<Texture> picture = Take(next.photo);
+        if (patience.HasLeftOut()) {
+            return; // it's taken again until all is on it
+        }
+        _requests.erase(_requests.begin());
         const auto photo = std::make_shared<Sprite>(next.name, picture);
         next.image->SetOwnSprite(photo);
         _album.Add(next.name, photo);

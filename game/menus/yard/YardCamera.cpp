@@ -95,18 +95,8 @@ static View FindOfficeView(const Camera& camera, Rect room, float roof) {
     }
 }
 
-// What the brand designer has on its cards and paper.
-static void Rehearse(const garage::VehicleBuilder& yard) {
-    if (!yard.GetLoadedTruck()) { // a hired driver has it
-        return;
-    }
-    const world::BusLivery livery{.pattern = world::BusPattern::Ribbon};
-    BusStudio::Get().Take({.design = yard.GetLoadedBus().model->design, .outfit = livery, .shot = BusShot::Side});
-    Renderer::DrawInto(Texture::Create(16, 16, {.isTarget = true}), *Material::Create("colorpicker", "Color Picker"));
-}
-
-// The hall's light takes shaders of its own, and so do photographs: they are made behind the loading screen, as each
-// takes as long as several pictures. The player's camera rests meanwhile.
+// The hall's light takes shaders of its own: they are rehearsed behind the loading screen. The player's camera rests
+// meanwhile.
 Routine YardCamera::WhenStarted() {
     const Ref<gameflow::BundleSceneLoader> loader = gameflow::BundleSceneLoader::GetInstance();
     if (!loader || !loader->IsLoadingScreenOpen() || !world::GarageHall::Find()) {
@@ -117,11 +107,7 @@ Routine YardCamera::WhenStarted() {
     eye->AddComponent<Camera>().target = Texture::Create(160, 90, {.isTarget = true});
     OpenHall();
     const int opening = _hallOpenings;
-    co_await Seconds(0.25f); // the bus is there, and the hall still dark
-    if (const Ref<YardBus> yard = Scenes::FindFirst<YardBus>()) {
-        Rehearse(*yard->GetComponent<garage::VehicleBuilder>());
-    }
-    co_await Seconds(0.25f); // with its lamps on
+    co_await Seconds(0.5f); // until its lamps are on
     eye->Destroy();
     if (opening == _hallOpenings) { // else a screen is there already
         world::GarageHall::Find()->Close();

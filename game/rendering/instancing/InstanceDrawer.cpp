@@ -64,7 +64,6 @@ void InstancePrototype::AddParts(const MeshRenderer& renderer, const Matrix4x4& 
                               .localToRoot = worldToRoot * renderer.GetObject().GetLocalToWorld(),
                               .lodNear = near,
                               .lodFar = far});
-            Renderer::MakeReady(material);
         }
     }
 }

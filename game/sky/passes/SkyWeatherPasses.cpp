@@ -47,16 +47,10 @@ void SkyWeatherFeature::Draw(RenderContext& context) {
         return;
     }
     if (!_material) {
-        _material = MakeMaterial(_shader);
+        _material = Material::Create(_shader, _shader);
         _material->renderQueue = engine::RenderQueue::transparent;
     }
     AddRenderPasses(context);
-}
-
-std::shared_ptr<Material> SkyWeatherFeature::MakeMaterial(const char* shader) {
-    std::shared_ptr<Material> material = Material::Create(shader, shader);
-    material->GetProgram(engine::ShaderPass::Color);
-    return material;
 }
 
 void SkyWeatherFogFeature::AddRenderPasses(RenderContext& context) {
@@ -101,21 +95,10 @@ void SkyWeatherCloudsFeature::TakeTargets(int width, int height, bool isTemporal
     _historyValid = false;
 }
 
-// While the game only prepares the shaders of a quality that the player hasn't chosen, an empty volume does: painting
-// its clouds would take half a second.
-static const CloudVolume* FindVolume(SkyWeatherSystem& system) {
-    static const CloudVolume empty;
-    if (!system.sky.CloudsReadyForExternalPass()) {
-        return nullptr;
-    }
-    const engine::Ref<QualityTier> chosen = SkyWeatherSystem::IsRehearsing ? system.quality.GetCurrent() : nullptr;
-    return chosen && !chosen->UsesVolumetricClouds() ? &empty : CloudVolume::Find();
-}
-
 void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     const SkyRenderer& sky = SkyWeatherSystem::Active->sky;
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
-    const CloudVolume* const volume = FindVolume(*SkyWeatherSystem::Active);
+    const CloudVolume* const volume = sky.CloudsReadyForExternalPass() ? CloudVolume::Find() : nullptr;
     if (!volume) {
         _now = _before = _march = nullptr;
         return;
@@ -142,7 +125,7 @@ void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
 }
 
 void SkyWeatherCloudsFeature::Resolve(const RenderContext& context) {
-    _resolve = _resolve ? _resolve : MakeMaterial("cloudsresolve");
+    _resolve = _resolve ? _resolve : Material::Create("cloudsresolve", "cloudsresolve");
     _resolve->values.SetTexture("_SW_CloudCurrent", _march);
     _resolve->values.SetTexture("_SW_CloudHistory", _before);
     _resolve->values.SetMatrix("_SW_PrevViewProjDir", _prevViewProjDir);
@@ -167,7 +150,7 @@ static int GetCellCount(float aspect, float size) {
 void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     constexpr float leastAmount = 0.001f;
     const PrecipitationDriver& effects = SkyWeatherSystem::Active->effects;
-    _copy = _copy ? _copy : MakeMaterial("copy");
+    _copy = _copy ? _copy : Material::Create("copy", "copy");
     if (effects.GetLensRainAmount() <= leastAmount || SkyWeatherSystem::InteriorView) {
         return; // a view from inside has another lens
     }

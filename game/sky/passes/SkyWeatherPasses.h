@@ -22,8 +22,6 @@ public:
 
 protected:
     virtual void AddRenderPasses(engine::RenderContext& /*context*/) {}
-    // With its shader, while nobody waits for a picture.
-    static std::shared_ptr<engine::Material> MakeMaterial(const char* shader);
 
     std::shared_ptr<engine::Material> _material; // made with the first picture
 

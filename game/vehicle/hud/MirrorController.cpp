@@ -36,7 +36,6 @@ static CanvasGroup& AddMirror(SceneObject& screen, float side) {
                                  {.radius = radius - 0.5f * frame}, Color::White());
     picture.GetObject().SetName("Picture");
     static const std::shared_ptr<Material> glass = Material::Create("mirrorpanel", "Mirror Panel");
-    Renderer::MakeReady(glass); // he may switch them on in the middle of the way
     picture.material = glass;
     hud::AddBox(panel, middle, {}, mirrorSize, {.radius = radius, .ring = frame}, colors::lightNight);
     hud::AddBox(panel, middle, {}, mirrorSize, {.radius = radius, .ring = 2.0f}, colors::snow.WithAlpha(0.3f));

@@ -38,8 +38,7 @@ void CabinLightManager::Toggle() {
 void CabinLightManager::EachFrame() {
     constexpr float evening = 18.0f, morning = 6.0f; // hours
     const Ref<sky::SkyWeatherSystem>& sky = sky::SkyWeatherSystem::Active;
-    if (!_isWatching || !sky || sky::SkyWeatherSystem::IsRehearsing ||
-        (sky->time.hour >= morning && sky->time.hour < evening)) {
+    if (!_isWatching || !sky || (sky->time.hour >= morning && sky->time.hour < evening)) {
         return;
     }
     _isWatching = false;

@@ -79,14 +79,6 @@ void MobileWindshieldRain::Step(double now, float deltaTime) {
     _undrawn += deltaTime;
 }
 
-void MobileWindshieldRain::MakeReady() {
-    static const std::shared_ptr<const Material> materials[] = {Material::Create("droplets"),
-                                                                Material::Create("accumulate")};
-    for (const std::shared_ptr<const Material>& material : materials) {
-        Renderer::MakeReady(material);
-    }
-}
-
 void MobileWindshieldRain::MakeTextures() {
     const auto make = [this](TextureFormat format, bool isTarget) {
         return Texture::Create(
@@ -112,7 +104,7 @@ void MobileWindshieldRain::Draw(Camera& /*camera*/) {
     if (!_heights) {
         MakeTextures();
     }
-    const float seconds = std::exchange(_undrawn, 0.0f);
+    const float seconds = _undrawn;
     _renderer->Render(_simulation, settings, m_ShapeRandomness, _dropsTexture);
     if (std::exchange(_isWiped, false)) {
         std::vector<std::byte> texels;
@@ -129,7 +121,10 @@ void MobileWindshieldRain::Draw(Camera& /*camera*/) {
     values.SetFloat("_FilmRate", std::max(filmRate, 0.0f));
     values.SetFloat("_Decay", Clamp01(1.0f - seconds * m_RainStreakDecayRate));
     values.SetFloat("_Film", seconds * filmRate);
-    Renderer::DrawInto(_nextHeights, *_accumulate);
+    if (!Renderer::DrawInto(_nextHeights, *_accumulate)) {
+        return;
+    }
+    _undrawn = 0.0f;
     std::swap(_heights, _nextHeights);
     if (m_RainMaterial) {
         m_RainMaterial->values.SetTexture("_HeightMap", _heights);

@@ -27,8 +27,7 @@ public:
     std::shared_ptr<engine::Material> m_RainMaterial; // gets the texture as _HeightMap
 
     engine::Vector2 WorldPosToWindshieldPos(engine::Vector3 world) const;
-    void ResetRain();        // dry again
-    static void MakeReady(); // with the next pictures, not when the first drop falls
+    void ResetRain(); // dry again
     void SetUpdateInterval(float seconds);
     float GetUpdateInterval() const { return _interval; }
     const MobileRainSimulation& GetSimulation() const { return _simulation; }

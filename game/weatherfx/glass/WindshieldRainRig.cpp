@@ -103,7 +103,6 @@ Ref<WindshieldRainRig> WindshieldRainRig::Install(SceneObject& bus) {
     Ref<WindshieldRainRig> rig = bus.GetComponent<WindshieldRainRig>();
     rig = rig ? rig : Ref(&bus.AddComponent<WindshieldRainRig>());
     rig->_windscreen = bus.FindChild(profile->windshieldPath);
-    MobileWindshieldRain::MakeReady();
     return rig;
 }
 

@@ -64,7 +64,6 @@ SkyBirds& SkyBirds::Install(const Ref<Camera>& camera) {
 void SkyBirds::WhenEnabled() {
     _birds.clear();
     _gap = Between(5, 20);
-    Renderer::MakeReady(GetMaterial());
     Camera::OnBeforeAny.Remove(this, &SkyBirds::Draw);
     Camera::OnBeforeAny.Add(this, &SkyBirds::Draw);
 }

@@ -70,9 +70,6 @@ void WeatherAmbientAudio::Fade(AudioSource& source, float target, float most) co
 }
 
 void WeatherAmbientAudio::EachFrame() {
-    if (sky::SkyWeatherSystem::IsRehearsing) {
-        return;
-    }
     const Ref<sky::SkyWeatherSystem> sky = sky::SkyWeatherSystem::Active;
     const float rain = sky && !sky->effects.IsSnowing() ? sky->effects.GetAmount() : 0.0f; // snow falls silently
     const float lightning = sky ? sky->weather.GetState().lightningProbability : 0.0f;

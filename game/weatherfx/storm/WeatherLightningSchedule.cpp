@@ -40,9 +40,6 @@ void WeatherLightningSchedule::EachFrame() {
     if (_packageRate < 0.0f) {
         _packageRate = std::exchange(sky->weather.lightningRateMultiplier, 0.0f);
     }
-    if (SkyWeatherSystem::IsRehearsing) { // the thunder would come once the ride has begun
-        return;
-    }
     const float time = engine::Time::GetDelta();
     if (_cooldown > 0.0f) {
         _cooldown -= time;

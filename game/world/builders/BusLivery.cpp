@@ -28,12 +28,12 @@ std::vector<Unpainted> unpainted;
 
 // The graphics card paints, so it waits for the first picture that anybody takes.
 const engine::Token paints = engine::Camera::OnBeforeAny.Add([](engine::Camera&) {
-    for (const Unpainted& next : std::exchange(unpainted, {})) {
+    std::erase_if(unpainted, [](const Unpainted& next) {
         const auto brush = Material::Create("liverypattern", "Livery Pattern");
         brush->values.SetInt("_Pattern", static_cast<int>(next.pattern));
         brush->values.SetFloat("_PixelsAcross", static_cast<float>(next.picture->GetWidth()));
-        engine::Renderer::DrawInto(next.picture, *brush);
-    }
+        return engine::Renderer::DrawInto(next.picture, *brush);
+    });
 });
 
 std::shared_ptr<Texture> GetPattern(BusPattern pattern, PatternDetail detail) {

@@ -18,7 +18,6 @@ static std::shared_ptr<Material> MakeMaterial() {
     material->renderQueue = engine::RenderQueue::transparent + 10;
     material->isTwoSided = true;
     material->castsShadow = false;
-    engine::Renderer::MakeReady(material); // lamps are lit, or come into view, on the way
     return material;
 }
 

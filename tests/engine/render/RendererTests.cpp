@@ -13,11 +13,15 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/Ribbon.h"
 #include "engine/render/SceneLighting.h"
+#include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "engine/render/ShadowShapes.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cmath>
+#include <functional>
 
 namespace engine {
 namespace {
@@ -124,6 +128,47 @@ TEST_F(RendererTest, RightIsRightAndUpIsUpAndNearHidesFar) {
     EXPECT_NEAR(onScreen.z, 10, 0.001f);
     const Ray ray = camera->ViewportToRay({onScreen.x, onScreen.y});
     EXPECT_NEAR(ray.GetPoint(-ray.origin.z / ray.direction.z).x, 1.5f, 0.001f);
+}
+
+// --- What has no program yet ---
+
+// As the window does: until other threads have drawn with all that the picture needs.
+Picture LookUntilWhole(const std::function<void(const Picture&)>& meanwhile) {
+    const ShaderRehearsal::Patience leavesOut(false);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+    while (std::chrono::steady_clock::now() < end) {
+        ShaderRehearsal::TakeOver();
+        const ShaderRehearsal::Patience ofThisOne(false);
+        Picture picture = Renderer::TakePicture(pictureSize, pictureSize);
+        if (!ofThisOne.HasLeftOut()) {
+            return picture;
+        }
+        meanwhile(picture);
+    }
+    ADD_FAILURE() << "something was left out for a minute";
+    return Renderer::TakePicture(pictureSize, pictureSize);
+}
+
+TEST_F(RendererTest, NobodyWaitsForAShaderThatOtherThreadsRehearse) {
+    ++ShaderProgram::edition; // none is there from the tests before
+    SceneLighting::Get().sunDirection = {0, 1, -1};
+    AddBox({0, 0, 0}, Vector3::One(), Paint(red, "lit"));
+    int incomplete = 0;
+    const Picture first = LookUntilWhole([&](const Picture& picture) {
+        ++incomplete;
+        EXPECT_EQ(NameOf(ColorAt(picture, 0, 0)), "none") << "there is no program for the box";
+    });
+    EXPECT_GT(incomplete, 0);
+    EXPECT_EQ(first.rgba, Look().rgba) << "as if somebody had waited for it";
+
+    SceneLighting::Get().wetness = 1.0f;
+    incomplete = 0;
+    const Picture wet = LookUntilWhole([&](const Picture& picture) {
+        ++incomplete;
+        EXPECT_EQ(NameOf(ColorAt(picture, 0, 0)), "red") << "it has the program for dry weather";
+    });
+    EXPECT_GT(incomplete, 0);
+    EXPECT_EQ(wet.rgba, Look().rgba);
 }
 
 TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {

@@ -30,9 +30,9 @@ int CountFaultyShaders() {
             }
         }
         for (const KeywordSet& keywords : variants) {
-            shader.GetProgram(keywords);
+            shader.Make(shader.FindVariant(keywords, ShaderPass::Color));
             if (shader.HasOwnShadow(keywords)) {
-                shader.GetProgram(keywords, ShaderPass::Shadow);
+                shader.Make(shader.FindVariant(keywords, ShaderPass::Shadow));
             }
         }
     }

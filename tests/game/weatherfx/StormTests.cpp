@@ -42,9 +42,6 @@ TEST_F(StormTest, StrikesOftenInAStormLessInRainAndNeverBelowAClearSky) {
     EXPECT_GT(inRain, 5);
     EXPECT_LT(inRain, inStorm);
     EXPECT_EQ(countStrikes("Clear"), 0);
-    sky::SkyWeatherSystem::IsRehearsing = true; // behind the loading screen
-    EXPECT_EQ(countStrikes("Storm"), 0);
-    sky::SkyWeatherSystem::IsRehearsing = false;
 }
 
 TEST_F(StormTest, ThunderComesLaterFromFarAway) {
