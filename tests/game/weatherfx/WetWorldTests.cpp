@@ -170,7 +170,7 @@ TEST(ShaderPathsTest, CheapWetRoadsAndPaintHaveShaders) {
         engine::ShaderGlobals::SetKeyword(keyword, true);
     }
     for (const char* shader : {"road", "livery", "vehicle"}) {
-        Material::Create(shader)->GetProgram(ShaderPass::Color);
+        Material::Create(shader)->Use(ShaderPass::Color, {}, DrawStyle::Solid);
     }
     for (const char* keyword : keywords) {
         engine::ShaderGlobals::SetKeyword(keyword, false);
