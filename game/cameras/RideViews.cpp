@@ -71,12 +71,6 @@ void SimChaseView::OnActivated() {
 
 void SimChaseView::OnDeactivated() { world::ClearLeaves(world::clearsNoLeaves); }
 
-void SimChaseView::WhenDestroyed() {
-    if (IsActive()) {
-        OnDeactivated(); // or leaves would stay small in the yard
-    }
-}
-
 // The box of one whose length was named has its middle on the road.
 static float GetRoofHeight(const Bounds& vehicle) { return vehicle.GetSize().y; }
 
@@ -462,12 +456,6 @@ void SimTopDownView::OnActivated() {
 }
 
 void SimTopDownView::OnDeactivated() { world::Roof::HideHigh(false); }
-
-void SimTopDownView::WhenDestroyed() {
-    if (IsActive()) {
-        OnDeactivated();
-    }
-}
 
 float SimTopDownView::GetLeadTarget() const { return GetTarget() && GetTarget()->IsReversing() ? -1.0f : 1.0f; }
 

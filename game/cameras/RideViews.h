@@ -43,7 +43,6 @@ protected:
 
 private:
     void EachFrame();
-    void WhenDestroyed();
     float GetReverseTarget();
     bool IsSeenFromFront() const;
     float GetRiseTarget(float turn, float wayAside, const engine::Ref<world::Roof>& roofOverWay);
@@ -190,7 +189,6 @@ protected:
     void OnDeactivated() override;
 
 private:
-    void WhenDestroyed();
     void EachFrame();
     float GetLeadTarget() const;
     void ApplyOffset();

@@ -72,6 +72,13 @@ void SimCameraView::Deactivate() {
     OnDeactivated();
 }
 
+// What it has changed in the world would stay so in the next scene.
+void SimCameraView::WhenDestroyed() {
+    if (_isActive) {
+        OnDeactivated();
+    }
+}
+
 void SimCameraView::ApplyLens() {
     CameraLens& lens = GetVirtualCamera()->lens;
     lens.fieldOfView = _fieldOfView;

@@ -63,12 +63,14 @@ protected:
     virtual void OnBind() {}
     virtual void OnUnbind() {}
     virtual void OnActivated() {}
-    virtual void OnDeactivated() {}
+    virtual void OnDeactivated() {} // also when it is destroyed while it is active
 
     // What a view sized by its vehicle takes for this one: `low` for the shortest, `high` for the longest.
     float ByLength(float low, float high, float shortLength, float longLength) const;
 
 private:
+    void WhenDestroyed();
+
     SimViewId _id = SimViewId::Chase;
     bool _requiresAnchor = true;
     bool _borrowVisibility = false;
