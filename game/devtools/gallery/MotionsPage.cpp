@@ -168,41 +168,17 @@ void AddButtonMotions(SceneObject& grid) {
     button.OnClicked.AddAuthored(&button.GetObject().AddComponent<Alarm>(), &Alarm::Ring);
 }
 
-// --- What a home screen may have ---
+// --- What the home screen has ---
 
 void AddMarker(SceneObject& grid) {
-    Image& arrow = AddTile(grid, "Marker", Icon::Pin, colors::berry);
-    SceneObject& tile = *arrow.GetObject().GetParent();
-    SceneObject& place = tile.AddChild("Place");
-    constexpr float scale = 12.0f; // it bobs by one unit, around 5.5
-    place.AddComponent<RectTransform>().Place({0.5f, 0.5f}, {0, 18.0f - 5.5f * scale}, {});
-    place.SetLocalScale(Vector3::One() * scale);
-    TruckMarkerAnim& marker = tile.AddComponent<TruckMarkerAnim>();
-    marker.arrowMain = &arrow.GetObject();
-    arrow.GetObject().SetParent(&place, false);
-    arrow.GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {0, 6}, Vector2{1, 1} * (pictureSize / scale));
+    TruckMarkerAnim::Add(AddTile(grid, "Marker", Icon::Bus, colors::sky).GetObject(), 30.0f);
 }
 
-// Buses of the showroom that drive past, with their maker and price.
 void AddShowroomStrip(SceneObject& window) {
-    constexpr Vector2 busSize{300, 150};
-    constexpr float busMiddle = 230.0f; // from the left edge
-    constexpr float restPlace = -96.0f; // where the strip lets a bus stop, from its place's middle
-    Image& panel = AddPanel(window, "Showroom strip", PanelKind::Inset);
-    SceneObject& strip = panel.GetObject();
-    strip.AddComponent<LayoutElement>().preferredSize.y = 190.0f;
+    SceneObject& strip = AddPanel(window, "Showroom strip", PanelKind::Inset).GetObject();
+    strip.AddComponent<LayoutElement>().preferredSize.y = 84.0f;
     strip.AddComponent<Mask>();
-    SceneObject& place = strip.AddChild("Place");
-    place.AddComponent<RectTransform>().Place({0, 0.5f}, {busMiddle - restPlace, 0}, {});
-    HomeScreenShowroomAnimation& animation = strip.AddComponent<HomeScreenShowroomAnimation>();
-    animation.truckIcon = &place.AddChild("Bus").AddComponent<Image>();
-    animation.truckIcon->GetComponent<RectTransform>()->Place({0.5f, 0.5f}, {restPlace, 0}, busSize);
-    animation.truckBrandIcon = &AddIcon(strip, Icon::Garage, 64.0f, colors::sky);
-    animation.truckBrandIcon->GetComponent<RectTransform>()->Place({0, 0.5f}, {450, 0}, {64, 64});
-    animation.truckPrice = &AddText(strip, " ", TextKind::Title);
-    animation.truckPrice->GetComponent<RectTransform>()->Place({0, 0.5f}, {540, 0}, {400, 44});
-    animation.garageInfo = &garage::GarageInfo::Get();
-    animation.trucks = animation.garageInfo->truckInfo->vehicleSOs;
+    HomeScreenShowroomAnimation::Add(strip);
 }
 
 } // namespace
