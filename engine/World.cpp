@@ -119,7 +119,8 @@ static void HandleWindowEvent(const SDL_WindowEvent& event) {
 bool World::PollWindow() {
     SDL_Event event;
     while (Window::TakeEvent(event)) {
-        if (event.type == SDL_QUIT) {
+        const bool isClosed = event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_CLOSE;
+        if (isClosed || event.type == SDL_QUIT) { // which comes only with the last window, and others are hidden
             return false;
         }
         Input::Feed(event);
