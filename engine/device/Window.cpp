@@ -176,11 +176,16 @@ void Window::Close() {
 Window::SideContext Window::OpenSideContext() {
     SideContext side;
     side._window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
-    if (side._window) {
-        SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
-        side._context = SDL_GL_CreateContext(side._window);
-        SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
-        SDL_GL_MakeCurrent(window, context);
+    if (!side._window) {
+        return {};
+    }
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+    side._context = SDL_GL_CreateContext(side._window);
+    SDL_GL_SetAttribute(SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+    SDL_GL_MakeCurrent(window, context);
+    if (!side._context) {
+        SDL_DestroyWindow(side._window);
+        return {};
     }
     return side;
 }
