@@ -1,12 +1,9 @@
 #include "game/gameflow/ride/RideWeather.h"
 
 #include "engine/core/Format.h"
-#include "engine/core/FrameBudget.h"
 #include "engine/core/StableHash.h"
 #include "engine/maths/Flat.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
-#include "engine/render/SceneLighting.h"
 #include "engine/render/ShaderValues.h"
 #include "engine/scene/Scene.h"
 #include "engine/vehicle/VehicleController.h"
@@ -28,7 +25,6 @@
 #include "game/weather/EnvironmentChanger.h"
 #include "game/weather/EnvironmentDirector.h"
 #include "game/weather/EnvironmentWeatherData.h"
-#include "game/weatherfx/reflections/ScreenSpaceReflections.h"
 #include "game/weatherfx/storm/WeatherAmbientAudio.h"
 #include "game/weatherfx/storm/WeatherLightningSchedule.h"
 #include "game/weatherfx/wet/WeatherFxIntegration.h"
@@ -39,7 +35,6 @@
 #include "game/world/tiles/TileDescription.h"
 
 #include <algorithm>
-#include <span>
 #include <utility>
 
 using namespace engine;

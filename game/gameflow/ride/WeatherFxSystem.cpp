@@ -1,8 +1,6 @@
 #include "game/gameflow/ride/WeatherFxSystem.h"
 
 #include "engine/core/Time.h"
-#include "engine/render/Particles.h"
-#include "engine/render/Renderer.h"
 #include "engine/vehicle/VehicleWheel.h"
 #include "game/cameras/SimCameraLegacyBridge.h"
 #include "game/foundation/settings/SettingsSaveData.h"

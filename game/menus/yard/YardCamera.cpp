@@ -3,12 +3,10 @@
 #include "engine/device/Window.h"
 #include "engine/maths/Maths.h"
 #include "engine/render/Camera.h"
-#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/gameflow/BundleSceneLoader.h"
 #include "game/garage/BusOutfit.h"
 #include "game/menus/YardBus.h"
-#include "game/menus/garage/BusStudio.h"
 #include "game/world/yard/GarageHall.h"
 #include "game/world/yard/HeadOffice.h"
 

@@ -1,7 +1,6 @@
 #include "game/vehicle/hud/MirrorController.h"
 
 #include "engine/input/Input.h"
-#include "engine/render/Renderer.h"
 #include "engine/render/SceneLighting.h"
 #include "game/foundation/settings/SettingsSaveData.h"
 #include "game/ui/Theme.h"

@@ -1,7 +1,5 @@
 #include "game/world/lamps/LampHalo.h"
 
-#include "engine/render/Renderer.h"
-
 namespace world {
 
 using engine::Material;
