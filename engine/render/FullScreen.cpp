@@ -3,6 +3,7 @@
 #include "engine/render/FrameCounters.h"
 #include "engine/render/MeshFormat.h"
 #include "engine/render/RenderTargets.h"
+#include "engine/render/ShaderProgram.h"
 
 #include <epoxy/gl.h>
 
@@ -26,16 +27,17 @@ static void EndBlending() {
     glDisable(GL_BLEND);
 }
 
-// Targets that nothing was drawn over, as a shader is still on its way. What would read them is left out, too: so an
-// effect of several passes appears once all of them are there.
+// Targets that nothing was drawn over in this picture, as a shader is still on its way. What would read them is left
+// out, too: so an effect of several passes appears once all of them are there.
 static std::set<ObjectId> unpainted;
 
-static bool ReadsUnpainted(const ShaderSources& sources) {
-    return !unpainted.empty() && std::ranges::any_of(sources, [](const ShaderValues* values) {
-        return values && std::ranges::any_of(values->GetAll(), [](const ShaderValues::Entry& entry) {
-                   const auto* const texture = std::get_if<std::shared_ptr<Texture>>(&entry.value);
-                   return texture && *texture && unpainted.contains((*texture)->GetId());
-               });
+void ForgetUnpainted() { unpainted.clear(); }
+
+static bool ReadsUnpainted(const Shader& shader, const ShaderSources& sources) {
+    return !unpainted.empty() && std::ranges::any_of(shader.GetProperties(), [&](const ShaderProperty& property) {
+        const ShaderValue* const value = ShaderProgram::FindValue(sources, ShaderName(property.name));
+        const auto* const texture = value ? std::get_if<std::shared_ptr<Texture>>(value) : nullptr;
+        return texture && *texture && unpainted.contains((*texture)->GetId());
     });
 }
 
@@ -54,8 +56,8 @@ bool DrawOverTarget(const Material& material, const ShaderValues* more, int vert
     glDisable(GL_CULL_FACE);
     BindNoMesh();
     const ShaderSources values{more, &material.values, &ShaderGlobals::Get(), nullptr};
-    const bool isThere =
-        material.Use(ShaderPass::Color, values, GetStyle(isBlended, blending)) && !ReadsUnpainted(values);
+    const bool isThere = material.Use(ShaderPass::Color, values, GetStyle(isBlended, blending)) &&
+                         !ReadsUnpainted(*material.GetShader(), values);
     if (isThere) {
         glDrawArrays(GL_TRIANGLES, 0, vertexCount);
         ++frameCounters.draws;

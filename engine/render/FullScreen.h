@@ -16,5 +16,7 @@ enum class Blending {
 // is still on the way (ShaderRehearsal.h).
 bool DrawOverTarget(const Material& material, const ShaderValues* more = nullptr, int vertexCount = 3,
                     Blending blending = Blending::Over);
+// Before each picture.
+void ForgetUnpainted();
 
 } // namespace engine

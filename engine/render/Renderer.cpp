@@ -75,6 +75,7 @@ public:
             GraphicsCard::Need();
             GraphicsCard::DeleteDropped();
             ShaderProgram::ForgetBound();
+            ForgetUnpainted();
             ShaderProgram::changeCount = 0;
             frameCounters = {};
             SetGlobals();
@@ -145,12 +146,13 @@ std::shared_ptr<Texture> RenderContext::GetTemporary(int width, int height, cons
     return RenderTargets::Take(width, height, settings);
 }
 
-void RenderContext::DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target,
+bool RenderContext::DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target,
                                    Blending blending) const {
     RenderTargets::Bind(target ? target.get() : color.get(), nullptr);
     glDisable(GL_DEPTH_TEST);
-    DrawOverTarget(material, nullptr, 3, blending);
+    const bool isDrawn = DrawOverTarget(material, nullptr, 3, blending);
     glEnable(GL_DEPTH_TEST);
+    return isDrawn;
 }
 
 void RenderContext::DrawSpots(const Material& material, int count) const {

@@ -36,7 +36,8 @@ struct RenderContext {
     std::shared_ptr<Texture> GetTemporary(int width, int height, const TextureSettings& settings) const;
 
     // Draws over the whole target, or over `color` when there is none. Blends when the material is a transparent one.
-    void DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target = nullptr,
+    // False when it was left out, as its shader is still on the way.
+    bool DrawFullScreen(const Material& material, const std::shared_ptr<Texture>& target = nullptr,
                         Blending blending = Blending::Over) const;
     // The same with so many small things, of two triangles each, over `color`. Its shader places them.
     void DrawSpots(const Material& material, int count) const;

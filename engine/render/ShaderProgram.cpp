@@ -199,6 +199,14 @@ void ShaderProgram::SetDefaults(const std::vector<ShaderProperty>& properties) {
     }
 }
 
+const ShaderValue* ShaderProgram::FindValue(const ShaderSources& sources, ShaderName name) {
+    const ShaderValue* value = nullptr;
+    for (std::size_t i = 0; i < sources.size() && !value; ++i) {
+        value = sources[i] ? sources[i]->Find(name) : nullptr;
+    }
+    return value;
+}
+
 std::uint64_t ShaderProgram::Use(const ShaderSources& sources) {
     std::array<std::uint64_t, 4> versions{};
     for (std::size_t i = 0; i < sources.size(); ++i) {
@@ -220,10 +228,7 @@ std::uint64_t ShaderProgram::Use(const ShaderSources& sources) {
         if (hasSameValues && !isTexture) {
             continue; // the program keeps them
         }
-        const ShaderValue* value = nullptr;
-        for (std::size_t i = 0; i < sources.size() && !value; ++i) {
-            value = sources[i] ? sources[i]->Find(uniform.name) : nullptr;
-        }
+        const ShaderValue* value = FindValue(sources, uniform.name);
         value = value ? value : uniform.defaultValue;
         if (isTexture) {
             _textureKinds = _textureKinds * 0x100000001B3ull + BindTexture(uniform, value).GetKind();

@@ -23,7 +23,10 @@ public:
 
     void SetDefaults(const std::vector<ShaderProperty>& properties);
 
-    // Makes it the current program, with each property from the first source that has it. Returns a number for the
+    // From the first source that has it; null when none has.
+    static const ShaderValue* FindValue(const ShaderSources& sources, ShaderName name);
+
+    // Makes it the current program, with the values of all properties. Returns a number for the
     // kinds of textures that it reads: drivers compile it anew for other ones.
     std::uint64_t Use(const ShaderSources& sources);
 

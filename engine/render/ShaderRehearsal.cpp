@@ -230,11 +230,7 @@ ShaderValues GetTexturesAlike(const Shader& shader, const ShaderSources& values)
         if (!property.type.starts_with("sampler")) {
             continue;
         }
-        const ShaderName name(property.name);
-        const ShaderValue* value = nullptr;
-        for (std::size_t i = 0; i < values.size() && !value; ++i) {
-            value = values[i] ? values[i]->Find(name) : nullptr;
-        }
+        const ShaderValue* value = ShaderProgram::FindValue(values, ShaderName(property.name));
         value = value ? value : &property.defaultValue;
         const auto* const texture = std::get_if<std::shared_ptr<Texture>>(value);
         if (texture && *texture) {

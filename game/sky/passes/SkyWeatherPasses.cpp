@@ -116,28 +116,27 @@ void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     _material->values.SetTexture("_CloudDetail", volume->detail);
     _material->values.SetTexture("_CloudLit", volume->light);
     _material->values.SetVector("_SW_CloudPassParams", engine::Vector4{isTemporal ? Halton(_frame, 2) : 0.5f, 0, 0, 0});
-    context.DrawFullScreen(*_material, isTemporal ? _march : _now);
-    if (isTemporal) {
-        Resolve(context);
+    const bool isMarched = context.DrawFullScreen(*_material, isTemporal ? _march : _now);
+    if (isTemporal ? Resolve(context) : isMarched) {
+        globals.SetTexture("_SW_VolCloudTex", _now);
+        globals.SetFloat("_SW_CloudsExternal", 1.0f);
     }
-    globals.SetTexture("_SW_VolCloudTex", _now);
-    globals.SetFloat("_SW_CloudsExternal", 1.0f);
 }
 
-void SkyWeatherCloudsFeature::Resolve(const RenderContext& context) {
+bool SkyWeatherCloudsFeature::Resolve(const RenderContext& context) {
     _resolve = _resolve ? _resolve : Material::Create("cloudsresolve", "cloudsresolve");
     _resolve->values.SetTexture("_SW_CloudCurrent", _march);
     _resolve->values.SetTexture("_SW_CloudHistory", _before);
     _resolve->values.SetMatrix("_SW_PrevViewProjDir", _prevViewProjDir);
     _resolve->values.SetVector("_SW_CloudTemporal",
                                engine::Vector4{temporalBlend, _historyValid ? 1.0f : 0.0f, historyClip, 0});
-    context.DrawFullScreen(*_resolve, _now);
+    _historyValid = context.DrawFullScreen(*_resolve, _now);
     engine::Matrix4x4 view = context.camera.GetWorldToView();
     for (int row = 0; row < 3; ++row) {
         view.At(row, 3) = 0.0f; // directions have no place
     }
     _prevViewProjDir = context.camera.GetProjection() * view;
-    _historyValid = true;
+    return _historyValid;
 }
 
 // The picture is divided into cells, with room for a drop in each. As shares of its height:

@@ -64,7 +64,7 @@ public:
 private:
     void AddRenderPasses(engine::RenderContext& context) override;
     void TakeTargets(int width, int height, bool isTemporal);
-    void Resolve(const engine::RenderContext& context);
+    bool Resolve(const engine::RenderContext& context); // false while its shader is on the way
 
     static inline bool _isReleaseRequested = false;
     std::shared_ptr<engine::Texture> _march, _now, _before;

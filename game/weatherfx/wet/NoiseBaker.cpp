@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/ShaderRehearsal.h"
 
 #include <utility>
 
@@ -34,6 +35,7 @@ void NoiseBaker::Paint() {
     }
     Material painter(Shader::Find("noisebake"), "Noise Bake");
     painter.values.SetFloat("_BakePeriod", period);
+    const ShaderRehearsal::Patience waits(true); // it is painted once
     const std::shared_ptr<Texture> noise = Texture::Create(size, size, {.isSrgb = false, .isTarget = true});
     Renderer::DrawInto(noise, painter);
     noise->GenerateMips();
