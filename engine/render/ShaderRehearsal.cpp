@@ -89,7 +89,7 @@ struct Rehearsal {
     void Run();
 };
 
-void BindEmptyMesh() {
+unsigned GetZeros() {
     thread_local const unsigned zeros = [] {
         const std::array<std::byte, 4096> nothing{};
         unsigned made = 0;
@@ -98,6 +98,11 @@ void BindEmptyMesh() {
         glBufferData(GL_ARRAY_BUFFER, nothing.size(), nothing.data(), GL_STATIC_DRAW);
         return made;
     }();
+    return zeros;
+}
+
+void BindEmptyMesh() {
+    const unsigned zeros = GetZeros();
     BindMeshFormat();
     glBindVertexBuffer(0, zeros, 0, sizeof(PackedVertex));
     glBindVertexBuffer(1, zeros, 0, sizeof(Instance));
@@ -117,6 +122,7 @@ void Rehearsal::Run() {
         return; // whoever draws with it says why
     }
     RenderTargets::Bind(color.get(), depth.get());
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, GetZeros()); // FrameValues: else cards may read any number of lamps
     state.Set();
     const std::uint64_t drawn = GetDraw(program->Use({&textures}), style);
     draw = draw == 0 ? drawn : draw;
