@@ -205,7 +205,7 @@ int main(int argumentCount, char** arguments) {
     const int result = Run(argumentCount, arguments);
     const bool haveAllEnded = EndOwnThreads();
     EndBackgroundWork();
-    if (!haveAllEnded) { // all is saved, and nobody waits for a server that isn't there
+    if (!haveAllEnded) { // all is saved, and nobody waits for a server that isn't there, or for a driver that compiles
         std::fflush(nullptr);
         std::_Exit(result);
     }

@@ -6,6 +6,7 @@
 #include "engine/core/DateTime.h"
 #include "engine/core/Files.h"
 #include "engine/core/FrameBudget.h"
+#include "engine/core/OwnThreads.h"
 #include "engine/core/Random.h"
 #include "engine/core/StoredSettings.h"
 #include "engine/core/Workers.h"
@@ -101,7 +102,9 @@ int main(int argumentCount, char** arguments) {
     testing::UnitTest::GetInstance()->listeners().Append(new EachTestAnew);
     const int result = RUN_ALL_TESTS();
     World::Clear();
-    EndBackgroundWork(); // what it reads goes when the program ends
+    EndBackgroundWork();       // what it reads goes when the program ends
+    while (!EndOwnThreads()) { // a driver still compiles a shader
+    }
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
     return result;

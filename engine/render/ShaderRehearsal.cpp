@@ -1,12 +1,12 @@
 #include "engine/render/ShaderRehearsal.h"
 
 #include "engine/core/Guarded.h"
+#include "engine/core/OwnThreads.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Window.h"
 #include "engine/render/MeshFormat.h"
 #include "engine/render/RenderTargets.h"
 #include "engine/render/ShaderProgram.h"
-#include "engine/render/ShaderSource.h"
 #include "engine/render/SunShadow.h"
 #include "engine/render/UploadTimer.h"
 
@@ -23,7 +23,6 @@
 #include <deque>
 #include <map>
 #include <mutex>
-#include <thread>
 #include <utility>
 #include <vector>
 
@@ -137,23 +136,13 @@ public:
         constexpr int mostThreads = 6;
         for (int i = 0; i < std::min(GetWorkerCount(), mostThreads); ++i) {
             if (const Window::SideContext context = Window::OpenSideContext()) {
-                _threads.emplace_back([this, context] { Work(context); });
+                _hasThreads = true;
+                RunOnOwnThread([this, context] { Work(context); }); // a driver can't be told to give up
             }
         }
     }
 
-    ~Stage() {
-        {
-            const std::scoped_lock lock(_mutex);
-            _isEnding = true;
-        }
-        _changed.notify_all();
-        for (std::thread& thread : _threads) {
-            thread.join();
-        }
-    }
-
-    bool HasThreads() const { return !_threads.empty(); }
+    bool HasThreads() const { return _hasThreads; }
 
     void Ask(Rehearsal rehearsal) {
         {
@@ -178,11 +167,10 @@ private:
         constexpr int politeness = 10; // whoever draws or builds the world comes first
         setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), politeness);
         context.Use();
-        std::unique_lock lock(_mutex);
-        for (;;) {
-            _changed.wait(lock, [this] { return _isEnding || !_asked.empty(); });
-            if (_isEnding) {
-                return;
+        while (!IsEnding()) {
+            std::unique_lock lock(_mutex);
+            if (!_changed.wait_for(lock, std::chrono::milliseconds(100), [this] { return !_asked.empty(); })) {
+                continue;
             }
             Rehearsal next = std::move(_asked.back()); // light may have changed since others were asked for
             _asked.pop_back();
@@ -193,17 +181,16 @@ private:
         }
     }
 
-    std::vector<std::thread> _threads;
-    std::mutex _mutex;
+    bool _hasThreads = false;
+    std::mutex _mutex; // of all below
     std::condition_variable _changed;
     std::vector<Rehearsal> _asked;
     std::deque<Rehearsal> _done;
-    bool _isEnding = false;
 };
 
 Stage& GetStage() {
-    static Stage stage;
-    return stage;
+    static Stage* stage = new Stage; // its threads may still be there when the program ends
+    return *stage;
 }
 
 bool isWaiting = true;
