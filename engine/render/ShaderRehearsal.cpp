@@ -2,6 +2,7 @@
 
 #include "engine/core/Guarded.h"
 #include "engine/core/OwnThreads.h"
+#include "engine/core/Time.h"
 #include "engine/core/Workers.h"
 #include "engine/device/Window.h"
 #include "engine/render/MeshFormat.h"
@@ -84,6 +85,7 @@ struct Rehearsal {
     std::shared_ptr<Texture> color;
     std::shared_ptr<Texture> depth;
     ShaderValues textures;
+    std::int64_t lastFrame; // that lacked it
 
     void Run();
 };
@@ -152,6 +154,17 @@ public:
         _changed.notify_one();
     }
 
+    // Another frame lacks it.
+    void AskAgain(const Shader& shader, const std::string& definitions, std::uint64_t draw) {
+        const std::scoped_lock lock(_mutex);
+        const auto asked = std::ranges::find_if(_asked, [&](const Rehearsal& one) {
+            return one.shader.get() == &shader && one.draw == draw && one.definitions == definitions;
+        });
+        if (asked != _asked.end()) { // else a thread has it
+            asked->lastFrame = Time::GetFrameCount();
+        }
+    }
+
     bool TakeDone(Rehearsal& rehearsal) {
         const std::scoped_lock lock(_mutex);
         if (_done.empty()) {
@@ -172,8 +185,10 @@ private:
             if (!_changed.wait_for(lock, std::chrono::milliseconds(100), [this] { return !_asked.empty(); })) {
                 continue;
             }
-            Rehearsal next = std::move(_asked.back()); // light may have changed since others were asked for
-            _asked.pop_back();
+            // The first one that the latest frame lacks: light may have changed since others were asked for.
+            const auto wanted = std::ranges::max_element(_asked, {}, &Rehearsal::lastFrame);
+            Rehearsal next = std::move(*wanted);
+            _asked.erase(wanted);
             lock.unlock();
             Guarded("rehearsing a shader", [&next] { next.Run(); });
             lock.lock();
@@ -290,12 +305,14 @@ bool ShaderRehearsal::Use(const std::shared_ptr<Shader>& shader, ShaderVariant& 
         return true;
     }
     ++leftOut;
-    if (std::ranges::find(variant.asked, draw) == variant.asked.end()) {
-        variant.asked.push_back(draw);
-        const RenderTargets::Bound& bound = RenderTargets::GetBound();
-        GetStage().Ask({shader, variant.definitions, style, draw, DrawState::Read(), MakeTargetAlike(bound.color),
-                        MakeTargetAlike(bound.depth), GetTexturesAlike(*shader, values)});
+    if (std::ranges::find(variant.asked, draw) != variant.asked.end()) {
+        GetStage().AskAgain(*shader, variant.definitions, draw);
+        return false;
     }
+    variant.asked.push_back(draw);
+    const RenderTargets::Bound& bound = RenderTargets::GetBound();
+    GetStage().Ask({shader, variant.definitions, style, draw, DrawState::Read(), MakeTargetAlike(bound.color),
+                    MakeTargetAlike(bound.depth), GetTexturesAlike(*shader, values), Time::GetFrameCount()});
     return false;
 }
 
