@@ -32,12 +32,12 @@ void FrameTimer::BeginFrame() {
     _waited = _rested = 0.0;
 }
 
-FrameTimer::Waiting::Waiting() : _start(GetMilliseconds()) {}
+FrameTimer::Waiting::Waiting(bool isRest) : _start(GetMilliseconds()), _isRest(isRest) {}
 
-FrameTimer::Waiting::~Waiting() { _waited += GetMilliseconds() - _start; }
-
-FrameTimer::Resting::Resting() : _start(GetMilliseconds()) {}
-
-FrameTimer::Resting::~Resting() { _rested += GetMilliseconds() - _start; }
+FrameTimer::Waiting::~Waiting() {
+    const double waited = GetMilliseconds() - _start;
+    _waited += waited;
+    _rested += _isRest ? waited : 0.0;
+}
 
 } // namespace engine

@@ -27,25 +27,14 @@ public:
     // Until the end of the block the frame waits for the screen.
     class Waiting {
     public:
-        Waiting();
+        explicit Waiting(bool isRest = false); // there is nothing left to do, but it's too early for the next frame
         ~Waiting();
         Waiting(const Waiting&) = delete;
         Waiting& operator=(const Waiting&) = delete;
 
     private:
         double _start;
-    };
-
-    // The same within that, while there is nothing left to do.
-    class Resting {
-    public:
-        Resting();
-        ~Resting();
-        Resting(const Resting&) = delete;
-        Resting& operator=(const Resting&) = delete;
-
-    private:
-        double _start;
+        bool _isRest;
     };
 
 private:

@@ -264,8 +264,7 @@ void Window::ShowFrame() {
         ShowFinished();
     }
     if (frameTime.count() > 0) {
-        const FrameTimer::Waiting waiting;
-        const FrameTimer::Resting resting;
+        const FrameTimer::Waiting resting(true);
         std::this_thread::sleep_until(nextFrame);
         nextFrame = std::max(nextFrame + frameTime, Clock::now());
     }

@@ -1,6 +1,7 @@
 #include "game/rendering/AdaptivePerformanceController.h"
 
 #include "engine/core/Format.h"
+#include "engine/core/FrameTimer.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
@@ -14,7 +15,6 @@
 #include "game/sky/WeatherBridge.h"
 
 #include <algorithm>
-#include <ctime>
 #include <utility>
 
 using namespace engine;
@@ -35,19 +35,12 @@ constexpr int MinPeds = 6;
 
 constexpr double StartGrace = 5.0;
 constexpr double EvalInterval = 2.0;
-constexpr double HitchIgnore = 0.5; // a frame as long as this says nothing about the others
+constexpr double HitchIgnore = 500.0; // milliseconds; a frame as long as this says nothing about the others
 constexpr float OverBudget = 1.15f;
 constexpr float WithinBudget = 1.05f;
 constexpr double BaseRecoverDelay = 20.0;
 constexpr double MaxRecoverDelay = 160.0;
 constexpr double FailedStepUpWindow = 30.0;
-
-// Of this thread, which steps the game and hands its pictures to the graphics card.
-double GetProcessorTime() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 int Scale(int count, float scale, int least) {
     return std::max(RoundToInt(static_cast<float>(count) * scale), std::min(count, least));
@@ -84,24 +77,21 @@ void AdaptivePerformanceController::WhenDisabled() {
 void AdaptivePerformanceController::WhenStarted() {
     const double now = Time::GetRealNow();
     _nextEval = now + StartGrace;
-    _withinBudgetSince = _lastFrame = now;
-    _lastProcessorTime = GetProcessorTime();
+    _withinBudgetSince = now;
 }
 
 // Without a window the game is stepped as fast as it can, and each run must be like the other.
 void AdaptivePerformanceController::ManagedUpdate(float /*deltaTime*/) {
-    const double now = Time::GetRealNow();
-    const double frame = now - std::exchange(_lastFrame, now);
-    const double processor = GetProcessorTime();
-    const double worked = processor - std::exchange(_lastProcessorTime, processor);
-    if (engine::Window::IsHeadless()) {
+    const std::optional<FrameTimings> timings = FrameTimer::GetNewest();
+    if (engine::Window::IsHeadless() || !timings) {
         return;
     }
-    if (frame < HitchIgnore) {
-        _window.seconds += frame;
-        _window.processorSeconds += worked;
+    if (timings->main < HitchIgnore) {
+        _window.seconds += timings->main * 1e-3;
+        _window.processorSeconds += timings->worked * 1e-3;
         ++_window.frames;
     }
+    const double now = Time::GetRealNow();
     if (now < _nextEval) {
         return;
     }

@@ -60,8 +60,6 @@ private:
     double _throttlingSince = -1.0;
     int _level = 0;
     Window _window;
-    double _lastFrame = 0.0;
-    double _lastProcessorTime = 0.0;
     double _nextEval = 0.0;
     double _withinBudgetSince = 0.0;
     double _lastStepUp = -std::numeric_limits<double>::infinity();
