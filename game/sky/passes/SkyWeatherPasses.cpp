@@ -149,10 +149,10 @@ static int GetCellCount(float aspect, float size) {
 void SkyWeatherLensRainFeature::AddRenderPasses(RenderContext& context) {
     constexpr float leastAmount = 0.001f;
     const PrecipitationDriver& effects = SkyWeatherSystem::Active->effects;
-    _copy = _copy ? _copy : Material::Create("copy", "copy");
     if (effects.GetLensRainAmount() <= leastAmount || SkyWeatherSystem::InteriorView) {
         return; // a view from inside has another lens
     }
+    _copy = _copy ? _copy : Material::Create("copy", "copy");
     const int width = context.color->GetWidth(), height = context.color->GetHeight();
     const std::shared_ptr<Texture> copy =
         context.GetTemporary(std::max(width / 2, 1), std::max(height / 2, 1), context.color->GetSettings());
