@@ -537,6 +537,7 @@ void CameraPicture::FinishColors() {
         return;
     }
     glDisable(GL_DEPTH_TEST);
+    ForgetUnpainted(); // the world is shown, though its sky or a shadow over it may be missing
     ShaderValues values;
     values.SetTexture("_Light", _light);
     if (const PostEffects& effects = PostEffects::Get(); !_camera.target) {

@@ -16,7 +16,7 @@ enum class Blending {
 // is still on the way (ShaderRehearsal.h).
 bool DrawOverTarget(const Material& material, const ShaderValues* more = nullptr, int vertexCount = 3,
                     Blending blending = Blending::Over);
-// Before each picture.
+// Before each picture, and once all that it shows is drawn: what was left out until then holds up no later pass.
 void ForgetUnpainted();
 
 } // namespace engine

@@ -171,6 +171,28 @@ TEST_F(RendererTest, NobodyWaitsForAShaderThatOtherThreadsRehearse) {
     EXPECT_EQ(wet.rgba, Look().rgba);
 }
 
+// Nobody takes over what was rehearsed meanwhile, so that it stays missing.
+TEST_F(RendererTest, WhatLacksItsShaderHidesNothingElse) {
+    ++ShaderProgram::edition;
+    AddBox({}, Vector3::One(), Paint(red));
+    const Picture usual = Look();
+    const ShaderRehearsal::Patience leavesOut(false);
+    camera->clear = CameraClear::Sky;
+    EXPECT_EQ(LookAtMiddle(), "red") << "before a sky that isn't there yet";
+    camera->clear = CameraClear::Color;
+    EXPECT_EQ(Look().rgba, usual.rgba) << "after it";
+
+    const std::shared_ptr<Material> pattern = Material::Create("copy");
+    camera->OnHook(RenderHook::BeforeTransparent).Add([&pattern](RenderContext& context) {
+        const std::shared_ptr<Texture> target = context.GetTemporary(8, 8, context.color->GetSettings());
+        EXPECT_FALSE(context.DrawFullScreen(*pattern, target));
+        EXPECT_FALSE(context.DrawFullScreen(*pattern));
+        ShaderGlobals::Get().SetTexture("_Pattern", target);
+    });
+    EXPECT_EQ(Look().rgba, usual.rgba) << "below a pattern, and beside one that it doesn't read";
+    ShaderGlobals::Get().Remove("_Pattern");
+}
+
 TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
     SceneLighting::Get().sunDirection = {0, 1, 0.0001f};
     camera->GetObject().SetPose({0, 8, -8}, Quaternion::Euler(45, 0, 0));
