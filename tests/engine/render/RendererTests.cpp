@@ -155,8 +155,9 @@ TEST_F(RendererTest, NobodyWaitsForAShaderThatOtherThreadsRehearse) {
     AddBox({0, 0, 0}, Vector3::One(), Paint(red, "lit"));
     int incomplete = 0;
     const Picture first = LookUntilWhole([&](const Picture& picture) {
-        ++incomplete;
-        EXPECT_EQ(NameOf(ColorAt(picture, 0, 0)), "none") << "there is no program for the box";
+        if (++incomplete == 1) { // others may only lack the shadow
+            EXPECT_EQ(NameOf(ColorAt(picture, 0, 0)), "none") << "there is no program for the box";
+        }
     });
     EXPECT_GT(incomplete, 0);
     EXPECT_EQ(first.rgba, Look().rgba) << "as if somebody had waited for it";
