@@ -35,9 +35,9 @@ struct Receipt {
     std::string buyer = {};
     std::string thing = {};
     std::int32_t number = 0; // among those of its buyer: they stay in their order wherever they go
-
-    std::size_t GetKind() const { return price.second < 0 ? 1 : 0; } // its place among counts
 };
+
+std::size_t GetKind(const Price& price) { return price.second < 0 ? 1 : 0; } // its place among counts
 
 std::string Write(const Price& price, const std::string& buyer, const std::string& thing) {
     return engine::Format("{0} {1} {2} {3}", price.first, price.second, buyer, thing);
@@ -58,7 +58,7 @@ Receipts Read(const std::vector<std::string>& lines) {
     Receipts receipts;
     for (const std::string& line : lines) {
         if (Receipt receipt; TryRead(line, receipt)) {
-            receipt.number = ++receipts.counts[receipt.buyer][receipt.GetKind()];
+            receipt.number = ++receipts.counts[receipt.buyer][GetKind(receipt.price)];
             receipts.things[receipt.thing].push_back(std::move(receipt));
         }
     }
@@ -87,6 +87,13 @@ Counts GetCounts(const CloudShare& share) {
     Counts counts{};
     std::copy_n(share.values.begin(), std::min(share.values.size(), counts.size()), counts.begin());
     return counts;
+}
+
+// Whether a copy knows of receipts that are still on their way.
+bool IsAhead(const CloudShares& heard, Receipts& receipts, std::size_t kind) {
+    return std::ranges::any_of(heard, [&](const CloudShare& share) {
+        return GetCounts(share)[kind] > receipts.counts[share.installation][kind];
+    });
 }
 
 } // namespace
@@ -128,7 +135,7 @@ void CloudReceipts::TakeAlong(const std::string& formerName) {
     }
     for (std::string& line : GetPlayer().gone) {
         Receipt receipt;
-        if (TryRead(line, receipt) && receipt.buyer == formerName && --heard[receipt.GetKind()] < 0) {
+        if (TryRead(line, receipt) && receipt.buyer == formerName && --heard[GetKind(receipt.price)] < 0) {
             line = Write(receipt.price, GetInstallation(), receipt.thing);
         }
     }
@@ -138,10 +145,8 @@ void CloudReceipts::TakeAlong(const std::string& formerName) {
 void CloudReceipts::KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard) {
     CloudSlotMemory& player = GetPlayer();
     Receipts receipts = Read(player.gone);
-    const bool isAhead = std::ranges::any_of(
-        heard, [&](const CloudShare& share) { return GetCounts(share)[0] > receipts.counts[share.installation][0]; });
-    if (isAhead) {
-        return; // the receipts are still on their way
+    if (IsAhead(heard, receipts, 0)) {
+        return;
     }
     const auto isHeard = [&heard](const Receipt& receipt) {
         const auto buyer = std::ranges::find(heard, receipt.buyer, &CloudShare::installation);
@@ -156,6 +161,21 @@ void CloudReceipts::KeepForOlderVersions(const std::vector<std::string>& bought,
         if (thing != receipts.things.end() && std::ranges::count_if(thing->second, isHeard) < count) {
             const Receipt& dearest = std::ranges::max(thing->second, {}, &Receipt::price);
             player.gone.push_back(Write(dearest.price, olderVersions, name));
+        }
+    }
+}
+
+void CloudReceipts::KeepForOlderSellers(const std::vector<std::string>& sold, const CloudShares& heard, bool isPaid) {
+    CloudSlotMemory& player = GetPlayer();
+    Receipts receipts = Read(player.gone);
+    if (IsAhead(heard, receipts, 1)) {
+        return;
+    }
+    for (const auto& [thing, all] : receipts.things) {
+        const Receipt& own = all.front();
+        const bool isOnlyHere = all.size() == 1 && GetKind(own.price) == 1 && own.buyer == GetInstallation();
+        if (isOnlyHere && std::ranges::any_of(sold, [&](const auto& bus) { return thing.ends_with(" " + bus); })) {
+            player.gone.push_back(Write({own.price.first, isPaid ? own.price.second : 0}, olderVersions, thing));
         }
     }
 }
@@ -177,9 +197,9 @@ static std::array<CloudShare, 2> WorkOutShares(const std::vector<std::string>& r
         share.values.resize(currencies.size());
     }
     for (const auto& [thing, all] : Read(receipts).things) {
-        CloudShare& share = shares[all.front().GetKind()];
         const std::map<std::string, Price> prices = GetPrices(all);
         const auto cheapest = std::ranges::min_element(prices, {}, [](const auto& each) { return each.second; });
+        CloudShare& share = shares[GetKind(cheapest->second)];
         for (auto each = prices.begin(); each != prices.end(); ++each) {
             if (each != cheapest) {
                 std::int32_t& sum = share.values[each->second.first];

@@ -10,7 +10,8 @@
 // The receipts travel in the header of the player's copy, as what is gone. Older versions of the game carry them along,
 // but keep none. So copies of the other records say how many receipts of each machine they have heard of: if a machine
 // with such a version has a thing without having heard of its purchase, it has bought it, too, and gets a receipt here.
-// Once it has taken over what was bought here, only drivers still say who has hired them.
+// Once it has taken over what was bought here, only drivers still say who has hired them. Its garage always says which
+// buses it has sold: for one that was sold here, too, it gets a receipt over the same price, so that its own stays.
 
 #include "game/liveops/cloud/CloudShares.h"
 
@@ -35,6 +36,9 @@ public:
     static void TakeAlong(const std::string& formerName);
     // `bought` is what a copy has that can be had only once, `heard` what it knows of.
     static void KeepForOlderVersions(const std::vector<std::string>& bought, const CloudShares& heard);
+    // `sold` are buses that a machine with such a version has sold. Unless it `isPaid`, as that may have been before it
+    // was in the cloud, its receipt is over nothing.
+    static void KeepForOlderSellers(const std::vector<std::string>& sold, const CloudShares& heard, bool isPaid);
     static bool Refund(CloudSlotMemory& player); // whether that changes his money
 
     // "Bought on two machines: <cash> 25,000 came back." Empty when he has read it.

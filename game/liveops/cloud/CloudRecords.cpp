@@ -6,6 +6,7 @@
 #include "game/career/levels/LevelSystemSO.h"
 #include "game/career/player/PlayerData.h"
 #include "game/foundation/logging/GameDebug.h"
+#include "game/garage/record/GarageSaveData.h"
 #include "game/liveops/cloud/Belongings.h"
 #include "game/liveops/cloud/CloudBalances.h"
 #include "game/liveops/cloud/CloudBuses.h"
@@ -178,10 +179,36 @@ bool HasNewsOfOlderVersions(const CloudShares& heard, CloudShares& known) {
     });
 }
 
-void KeepReceiptsForOlderVersions(const CloudFolder::Copies& all) {
+// Whoever has written a copy has sold what its garage calls sold, and is among those of whom it brings news. Who counts
+// receipts of sold buses, behind those of purchases, keeps them himself.
+void KeepReceiptsForOlderSellers(const CloudCopy& copy, CloudShares& known) {
+    bool hasNews = false;
+    bool areAllKnown = true;
+    for (const CloudShare& share : copy.header.shares) {
+        const CloudShare* last = FindShare(known, share.installation);
+        if (last && last->count >= share.count) {
+            continue;
+        }
+        if (share.installation == GetInstallation() || (last && last->values.size() > 1)) {
+            return;
+        }
+        hasNews = true;
+        areAllKnown = areAllKnown && last;
+    }
+    if (hasNews) {
+        CloudReceipts::KeepForOlderSellers(ReadCopy<garage::GarageSaveData>(copy.text)->soldBuses, copy.header.shares,
+                                           areAllKnown);
+    }
+}
+
+void KeepReceiptsForOlderVersions(const CloudFolder::Copies& all, bool merges) {
     for (const auto& [name, copies] : all) {
         const CloudSlot& slot = *std::ranges::find(CloudSlot::GetAll(), name, &CloudSlot::name);
         for (const CloudCopy& copy : copies) {
+            if (merges && slot.IsGarage()) { // its money comes at the same time
+                engine::Guarded("what was sold in " + copy.file.string(),
+                                [&] { KeepReceiptsForOlderSellers(copy, CloudMemory::Instance()->Get(name).shares); });
+            }
             if (HasNewsOfOlderVersions(copy.header.shares, CloudMemory::Instance()->Get(name).shares)) {
                 engine::Guarded("what was bought in " + copy.file.string(), [&] {
                     CloudReceipts::KeepForOlderVersions(slot.getSaleNames(copy.text), copy.header.shares);
@@ -205,7 +232,7 @@ void KeepReceiptsFromBeforeUpdate() {
 // Between the player's own record, which brings others' receipts, and those with what he has bought: once they are
 // merged, nobody knows who has bought what.
 void SettlePurchases(const CloudFolder::Copies& all, bool merges) {
-    KeepReceiptsForOlderVersions(all);
+    KeepReceiptsForOlderVersions(all, merges);
     KeepReceiptsFromBeforeUpdate();
     CloudSlotMemory& player = CloudMemory::Instance()->Get(CloudSlot::player);
     const bool isRefunded = merges && CloudReceipts::Refund(player);

@@ -421,13 +421,13 @@ protected:
         Save();
         ForgetReceipts();
     }
-    // Copies of an older version say nothing of them.
-    void ForgetReceipts() {
+    // Copies of an older version say nothing of them, or nothing of those of sold buses, which are the second.
+    void ForgetReceipts(std::size_t known = 0) {
         for (auto& [name, copies] : CloudFolder::Read(cloud, CloudRecords::GetNames())) {
             for (CloudCopy& copy : copies) {
                 CloudShare* own = FindShare(copy.header.shares, GetInstallation());
                 if (own && name != CloudSlot::player) {
-                    own->values.clear();
+                    own->values.resize(known);
                     const bool isBeside = copy.file.stem().string().ends_with(GetInstallation());
                     CloudFolder::Write(cloud, name, copy.header, copy.text, {}, isBeside ? GetInstallation() : "");
                 }
@@ -600,6 +600,89 @@ TEST_F(CloudPurchases, ABusThatSeveralMachinesHaveSoldIsPaidOnce) {
         EXPECT_EQ(GetCash(), paid) << machine;
         EXPECT_EQ(CloudSaveService::Get()->GetQuestion(), "") << "he loses nothing";
         EXPECT_EQ(CountBuses(), 1u) << machine;
+    }
+}
+
+// What was paid there stays.
+TEST_F(CloudPurchases, ABusThatAnOlderVersionSoldTooIsPaidOnce) {
+    const auto loadOnLap = [this] {
+        GoTo("lap");
+        Load();
+        Save();
+        ForgetReceipts(1);
+    };
+    for (const bool isHeardThereFirst : {false, true}) {
+        SCOPED_TRACE(isHeardThereFirst);
+        GoTo("desk");
+        Buy(); // so that he keeps one
+        Save();
+        loadOnLap();
+        GoTo("desk");
+        Load();
+        const std::string bus = GetFirstBus();
+        garage::BusDeals::Sell(bus, wallet);
+        Save();
+        GoTo("lap");
+        garage::BusDeals::Sell(bus, wallet); // nobody listens to sales yet
+        const int paid = GetCash();
+        Save();
+        ForgetReceipts(1);
+        if (isHeardThereFirst) {
+            loadOnLap();
+            EXPECT_GT(GetCash(), paid) << "nothing tells it yet";
+        }
+        for (int i = 0; i < 2; ++i) {
+            for (const char* machine : {"desk", "tablet"}) {
+                GoTo(machine);
+                Load();
+                CloudSaveService::Get()->Answer(true); // that the bus is sold
+                Load();
+                EXPECT_EQ(GetCash(), paid) << machine;
+                EXPECT_EQ(CountBuses(), 1u) << machine;
+            }
+            loadOnLap();
+            EXPECT_EQ(GetCash(), paid);
+        }
+    }
+}
+
+// Older versions say the same of buses that they have sold before the cloud knew them, and a copied data folder of
+// those that were sold before it was made.
+TEST_F(CloudPurchases, ABusThatWasPaidOnceInTheCloudStaysPaid) {
+    const auto copyFolder = [this](const char* from, const char* to) {
+        World::Clear();
+        StoredSettings::Save();
+        std::filesystem::copy(root / from, root / to, std::filesystem::copy_options::recursive);
+    };
+    GoTo("home");
+    PlayerData::Instance()->gameLevel = 30;
+    GarageSaveData::Instance()->slots.first = 5;
+    const std::string bus = Buy();
+    Buy();
+    PlayerData::Save();
+    copyFolder("home", "old");
+    GoTo("home");
+    CloudSaveService::Get()->SignIn(cloud);
+    Load();
+    garage::BusDeals::Sell(bus, wallet);
+    Save();
+    int all = GetCash();
+    copyFolder("home", "new");
+    GoTo("old");
+    garage::BusDeals::Sell(bus, wallet);
+    CloudSaveService::Get()->SignIn(cloud);
+    for (int i = 0; i < 3; ++i) {
+        for (const char* machine : {"old", "home", "new", "home"}) {
+            GoTo(machine);
+            Load();
+            EXPECT_EQ(GetCash(), all) << machine;
+            Earn(10);
+            all += 10;
+            Save();
+            if (machine == std::string("old")) {
+                ForgetReceipts(1);
+            }
+        }
     }
 }
 
