@@ -233,9 +233,9 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
 // --- What is seen ---
 
 // In a small picture details are too small to be seen much earlier. How far away things are seen at all stays the same.
-static float GetDetailShare(int pictureHeight) {
+static float GetDetailShare(float pictureHeight) {
     constexpr float full = 540.0f; // lines
-    return Clamp(static_cast<float>(pictureHeight) / full, 0.5f, 1.0f);
+    return Clamp(pictureHeight / full, 0.5f, 1.0f);
 }
 
 void CameraPicture::CollectSeen(const AskedDraws& asked) {
@@ -250,7 +250,7 @@ void CameraPicture::CollectSeen(const AskedDraws& asked) {
                          .distanceScale = Renderer::lodBias * projection.At(1, 1) * (1.0f + 2.0f * down),
                          .isOrthographic = _camera.isOrthographic,
                          .pictureHeight = _camera.orthographicSize * 2.0f,
-                         .detailShare = GetDetailShare(_target->GetHeight()),
+                         .detailShare = GetDetailShare(_values.pictureSize.y),
                          .groundCoverEnd = Renderer::groundCoverReach * usualSlope},
                         _camera.cullingMask);
     RenderScene::FindInside(_camera.GetFrustum(), _camera.cullingMask, workspace.found);
