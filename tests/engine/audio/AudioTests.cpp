@@ -229,7 +229,7 @@ TEST_F(AudioTest, SharedClipsAreDrawnByAnotherThreadUnlessSomebodyNeedsThemBefor
     const int workers = GetWorkerCount();
     SetWorkerCount(1);
     std::promise<void> end;
-    RunInBackground([&end] { end.get_future().wait(); }); // nobody else has time
+    RunInBackground([isOver = end.get_future().share()] { isOver.wait(); }); // nobody else has time
     EXPECT_EQ(load("Beeps/At once")->ReadSamples(), beep);
     EXPECT_EQ(drawnBy, std::this_thread::get_id());
     end.set_value();
