@@ -44,6 +44,9 @@ void StreetLightManager::WhenEnabled() {
         _glows->materials = {glow};
         _glows->shadowCasting = engine::ShadowCasting::Off;
     }
+    // By day, too. Surfaces read it as soon as headlamps are lit: if it came later, they would need new programs then,
+    // and the whole world would be missing for seconds.
+    ShaderGlobals::Get().SetTexture("_StreetLightMap", _map);
     _seenVersion = -1;
     engine::Camera::OnBeforeAny.Add(this, &StreetLightManager::DrawBeams);
 }
@@ -79,7 +82,6 @@ void StreetLightManager::EachLateFrame() {
     if (!isCurrent || hasLeft(0)) {
         PaintBand(0, eye);
         _map->UploadRaw(_pixels);
-        ShaderGlobals::Get().SetTexture("_StreetLightMap", _map);
     }
     PublishBands({{_middles[0].x, _middles[0].z, 1.0f / bands[0].size, _middles[0].y - lampHeightsBelow},
                   {_middles[1].x, _middles[1].z, 1.0f / bands[1].size, night}});

@@ -2,7 +2,10 @@
 
 #include "engine/World.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Light.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 #include "game/sky/SkyWeatherSystem.h"
 #include "game/world/lamps/StreetLamps.h"
 #include "game/world/lamps/StreetLightManager.h"
@@ -30,34 +33,64 @@ TEST(StreetLamps, AreBrightestAtTheirFootAndShineFromWhereTheyHang) {
 }
 
 // A street with a lamp each 30 m; the camera looks along it.
-TEST(StreetLamps, LightTheGroundAtNightWhereverTheCameraGoes) {
-    SceneObject& tile = SceneObject::Create("Tile");
-    tile.SetPosition({20000, 0, 0});
-    auto& reference = tile.AddComponent<StreetLightReference>();
-    MeshData data;
-    data.AddBox({0, -0.5f, 600}, {40, 1, 1200});
-    tile.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(data), "Road"), Material::Create("lit"));
-    for (int i = 0; i < 40; ++i) {
-        reference.lamps.push_back({{0, 6, 30.0f * static_cast<float>(i)}, 26, 20, 6, {}});
+class StreetAtNight : public testing::Test {
+protected:
+    StreetAtNight() {
+        tile.SetPosition({20000, 0, 0});
+        MeshData data;
+        data.AddBox({0, -0.5f, 600}, {40, 1, 1200});
+        tile.AddComponent<MeshRenderer>().SetMesh(Mesh::Create(std::move(data), "Road"), Material::Create("lit"));
+        for (int i = 0; i < 40; ++i) {
+            reference.lamps.push_back({{0, 6, 30.0f * static_cast<float>(i)}, 26, 20, 6, {}});
+        }
+        eye.SetTag("MainCamera");
+        eye.AddComponent<Camera>();
+        eye.SetRotation(Quaternion::Euler({60, 0, 0}));
+        ShaderGlobals::Get().Remove("_StreetLightMap"); // of tests before
+        SceneObject::Create("Lamps").AddComponent<StreetLightManager>();
     }
-    SceneObject& eye = SceneObject::Create("Camera");
-    eye.SetTag("MainCamera");
-    eye.AddComponent<Camera>();
-    eye.SetRotation(Quaternion::Euler({60, 0, 0}));
-    SceneObject::Create("Lamps").AddComponent<StreetLightManager>();
-    sky::SkyWeatherSystem& sky = sky::AddSky(SceneObject::Create("Sky"));
-    const auto getBrightness = [&](float z) {
+    ~StreetAtNight() override { World::Clear(); }
+
+    float GetBrightness(float z) {
         eye.SetPosition({20000, 3, z});
         World::Step(0.02f);
         return Renderer::TakePicture(32, 32).GetPixel(16, 16).r;
-    };
+    }
+
+    // As in the window.
+    float GetBrightnessAtOnce(float z) {
+        const ShaderRehearsal::Patience leavesOut(false);
+        return GetBrightness(z);
+    }
+
+    SceneObject& tile = SceneObject::Create("Tile");
+    StreetLightReference& reference = tile.AddComponent<StreetLightReference>();
+    SceneObject& eye = SceneObject::Create("Camera");
+    sky::SkyWeatherSystem& sky = sky::AddSky(SceneObject::Create("Sky"));
+};
+
+TEST_F(StreetAtNight, IsLitWhereverTheCameraGoes) {
     sky.time.SetTimeOfDay(23);
     World::Step(0.02f);
-    const float lit = getBrightness(298);
-    EXPECT_NEAR(getBrightness(898), lit, 0.03f);
+    const float lit = GetBrightness(298);
+    EXPECT_NEAR(GetBrightness(898), lit, 0.03f);
     reference.SetEnabled(false);
-    EXPECT_LT(getBrightness(898), lit - 0.1f);
-    World::Clear();
+    EXPECT_LT(GetBrightness(898), lit - 0.1f);
+}
+
+// Headlamps are lit before street lamps.
+TEST_F(StreetAtNight, IsThereAllThroughDuskWithoutWaitingForShaders) {
+    ++ShaderProgram::edition; // none is there from the tests before
+    SceneObject& headlamp = SceneObject::Create("Headlamp");
+    headlamp.SetPosition({20002, 1, 300});
+    headlamp.AddComponent<Light>().intensity = 0.01f;
+    sky.time.SetTimeOfDay(17.5f);
+    GetBrightness(298);
+    for (float hour = 17.6f; hour < 19.0f; hour += 0.1f) {
+        sky.time.SetTimeOfDay(hour);
+        const float atOnce = GetBrightnessAtOnce(298);
+        EXPECT_NEAR(atOnce, GetBrightness(298), 0.01f) << "at " << hour << " h";
+    }
 }
 
 TEST(Beacon, FlashesOnceARoundAtWhoSeesItAtNight) {
