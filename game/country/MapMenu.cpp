@@ -5,6 +5,7 @@
 #include "engine/core/Time.h"
 #include "engine/device/Window.h"
 #include "engine/input/Input.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Background.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
@@ -33,7 +34,7 @@ COMPONENT_CODE(MapMenu)
 
 static constexpr Color cloudColor = Color::FromHex(0xE4EAEC);
 
-// They lie over the map until its model stands, and close towards the edges, where some of them stay.
+// They lie over the map until all of it is to be seen, and close towards the edges, where some of them stay.
 static ui::Painting DrawClouds() {
     constexpr int width = 1200, height = 540;
     constexpr Vector2 middle{width * 0.5f, height * 0.5f};
@@ -156,7 +157,12 @@ void MapMenu::EachFrame() {
     if (!_isOpen || !_cover || !_country->IsReady()) {
         return;
     }
-    Prepare();
+    if (!IsReady()) {
+        return Prepare(); // the first pictures of it are drawn behind the clouds
+    }
+    if (!Renderer::IsWhole()) {
+        return;
+    }
     constexpr float seconds = 0.4f;
     SceneObject& cover = std::exchange(_cover, nullptr)->GetObject();
     FadeTo(cover.AddComponent<CanvasGroup>(), 0.0f, seconds).SetUnscaled().OnCompleted.Add(this, [&cover] {

@@ -137,7 +137,7 @@ private:
 
     engine::Ref<engine::SceneObject> _cards;
     engine::Ref<CountryMap> _country;
-    engine::Ref<engine::Image> _cover;                // until the model is there
+    engine::Ref<engine::Image> _cover;                // until all of it is to be seen
     std::vector<engine::Ref<MapCityCard>> _cityCards; // the most important first
     std::vector<Mark> _marks;
     std::vector<std::function<void()>> _waiting;
