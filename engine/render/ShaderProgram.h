@@ -30,7 +30,7 @@ public:
     // kinds of textures that it reads: drivers compile it anew for other ones.
     std::uint64_t Use(const ShaderSources& sources);
 
-    // Since the start. Each takes as long as several pictures: none should be made while the player looks on.
+    // Since the start. One that wasn't rehearsed before takes as long as several pictures (ShaderRehearsal.h).
     static inline int madeCount = 0;
     static inline std::string lastMade; // its shader and keywords
     // With another number all are made anew, as in a game that has just started.
