@@ -1,5 +1,6 @@
 #include "engine/render/GraphicsCard.h"
 
+#include "engine/device/Device.h"
 #include "engine/device/Window.h"
 
 #include <epoxy/gl.h>
@@ -51,6 +52,12 @@ bool GraphicsCard::HasRunOutOfMemory() {
         hasRunOut |= error == GL_OUT_OF_MEMORY;
     }
     return hasRunOut;
+}
+
+void GraphicsCard::FinishBeforeBaking() {
+    if (!Device::HasGraphicsCard()) {
+        glFinish();
+    }
 }
 
 void GraphicsCard::Drop(Kind kind, unsigned handle) {

@@ -16,6 +16,11 @@ public:
     // Whether its memory has run out since the last call.
     static bool HasRunOutOfMemory();
 
+    // Before drawing into a texture that is read for long. Software that stands in for a card remembers what the last of
+    // the pictures under way were drawn into, and waits for all that is drawn wherever such a texture is read, even
+    // minutes later. With nothing else under way it forgets the texture with the next picture.
+    static void FinishBeforeBaking();
+
     // From any thread; it is gone at the start of the next picture.
     enum class Kind {
         Texture,

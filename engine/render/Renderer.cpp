@@ -287,6 +287,9 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
 
 bool Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer) {
     GraphicsCard::Need();
+    if (target->GetSettings().hasMips) { // others are drawn into again and again
+        GraphicsCard::FinishBeforeBaking();
+    }
     RenderTargets::Bind(target.get(), nullptr, layer);
     const bool isDrawn = DrawOverTarget(material);
     target->GenerateMips();

@@ -238,6 +238,12 @@ unsigned Texture::FindKind() const {
     return kind;
 }
 
+// Of the texture that is bound.
+static void MakeMipsOnCard(GLenum target) {
+    GraphicsCard::FinishBeforeBaking(); // it draws them
+    glGenerateMipmap(target);
+}
+
 void Texture::FlushUploads() const {
     const FormatInfo& info = GetInfo(_settings.format);
     const GLenum target = GetTarget();
@@ -250,8 +256,7 @@ void Texture::FlushUploads() const {
             glTexSubImage2D(GetSide(layer), mip, 0, firstRow, width, height, info.channels, info.type, pixels);
         }
     };
-    // Without a graphics card a draw that reads an array waits for all that is drawn before it, if the card made its
-    // mips.
+    // An array is uploaded in parts, for each of which the card would make the mips of all its layers anew.
     const bool hasOwnMips = (_settings.isCutout || target == GL_TEXTURE_2D_ARRAY) && _settings.hasMips &&
                             _settings.format == TextureFormat::Rgba8;
     for (Waiting& waiting : _waiting) {
@@ -275,7 +280,7 @@ void Texture::FlushUploads() const {
     }
     _waiting = {};
     if (_settings.hasMips && !hasOwnMips) {
-        glGenerateMipmap(target);
+        MakeMipsOnCard(target);
     }
 }
 
@@ -286,7 +291,7 @@ unsigned Texture::GetSide(int layer) const {
 void Texture::GenerateMips() {
     if (_settings.hasMips && _handle != 0) {
         const TemporaryBinding binding(GetTarget(), _handle);
-        glGenerateMipmap(GetTarget());
+        MakeMipsOnCard(GetTarget());
     }
 }
 
