@@ -193,10 +193,7 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     glDisable(GL_BLEND);
     picture.FinishColors();
     picture.DrawInterface();
-    if (camera.OnHook(RenderHook::AfterPostEffects)) {
-        picture.EnlargeDepth();
-        picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
-    }
+    picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
 }
 
 // Only pictures for the screen are drawn smaller than they are shown.
@@ -504,6 +501,7 @@ void CameraPicture::RaiseHook(RenderHook hook, const std::shared_ptr<Texture>& c
     if (!event) {
         return;
     }
+    _values.SetPictureSize({static_cast<float>(color->GetWidth()), static_cast<float>(color->GetHeight())});
     _values.Use();
     RenderContext context{_camera, color, _depth};
     Guarded(ToText(hook), [&] { event.Raise(context); });
@@ -583,8 +581,6 @@ void CameraPicture::EnlargeDepth() {
         RenderTargets::Take(_target->GetWidth(), _target->GetHeight(), _depth->GetSettings());
     RenderTargets::CopyDepth(*_depth, *depth);
     _depth = depth;
-    const Vector2 size{static_cast<float>(_target->GetWidth()), static_cast<float>(_target->GetHeight())};
-    _values.pictureSize = {size.x, size.y, 1.0f / size.x, 1.0f / size.y};
 }
 
 void CameraPicture::DrawInterface() {

@@ -91,7 +91,7 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     const int reflectionMips = scene.reflection ? scene.reflection->GetMipCount() : 0;
     values.reflectionValues = {scene.reflectionIntensity, static_cast<float>(reflectionMips), 0.0f, 0.0f};
     values.weather = {scene.wetness, scene.overcast, 0.0f, 0.0f};
-    values.pictureSize = {pictureSize.x, pictureSize.y, 1.0f / pictureSize.x, 1.0f / pictureSize.y};
+    values.SetPictureSize(pictureSize);
     values.timeAndExposure = {seconds, scene.exposure * scene.strikeExposure, 0.0f, 0.0f};
     if (scene.sunIntensity <= brightestSunWithLamps) {
         values.ChooseLamps(camera);
@@ -108,6 +108,8 @@ FrameValues FrameValues::For(const Camera& camera, Vector2 pictureSize) {
     ShaderGlobals::SetKeyword("WET", scene.wetness > 0.0f);
     return values;
 }
+
+void FrameValues::SetPictureSize(Vector2 size) { pictureSize = {size.x, size.y, 1.0f / size.x, 1.0f / size.y}; }
 
 // The sky just above the horizon, with the fog's own colour, so that no pixel has to mix them.
 void FrameValues::MixHaze(const SceneLighting& scene) {

@@ -59,6 +59,8 @@ struct FrameValues {
     // Without shadows, which whoever draws them adds.
     static FrameValues For(const Camera& camera, Vector2 pictureSize);
 
+    void SetPictureSize(Vector2 size);
+
     // Hands them to all shaders.
     void Use() const;
 

@@ -27,7 +27,7 @@ class Camera;
 struct RenderContext {
     Camera& camera;
     std::shared_ptr<Texture> color; // what is being drawn into
-    std::shared_ptr<Texture> depth;
+    std::shared_ptr<Texture> depth; // of the same view; after post effects it may have fewer pixels
 
     // A copy of what was drawn so far, for passes that change what they read.
     std::shared_ptr<Texture> CopyColor() const;
