@@ -91,7 +91,7 @@ public:
     }
 
 private:
-    static constexpr std::uint32_t size = 30000; // each portion costs something, too
+    static constexpr std::uint32_t size = 20000; // each portion costs something, too
 
     bool _isWanted = !Device::HasGraphicsCard();
     std::uint32_t _triangles = size / 2; // the first one begins soon
@@ -229,10 +229,11 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
 
 // --- What is seen ---
 
-// In a small picture details are too small to be seen much earlier. How far away things are seen at all stays the same.
+// Where the window shows the world in few pixels, details are too small to be seen much earlier. How far away things are
+// seen at all stays the same.
 static float GetDetailShare(float pictureHeight) {
     constexpr float full = 540.0f; // lines
-    return Clamp(pictureHeight / full, 0.5f, 1.0f);
+    return Renderer::IsStill() ? 1.0f : Clamp(pictureHeight / full, 0.5f, 1.0f);
 }
 
 void CameraPicture::CollectSeen(const AskedDraws& asked) {

@@ -605,9 +605,8 @@ TEST_F(RendererTest, DetailsGoWhereTheirLevelEnds) {
     SceneObject& thing = SceneObject::Create("Thing");
     LodGroup& group = thing.AddComponent<LodGroup>();
     group.SetLevels({{0.1f, {&near}}, {0.05f, {&far}}});
-    // 1 m * 0.5 / height / tan(15°); in small pictures half of that, but what is beyond the last level goes no earlier.
-    const float farEnd = 0.5f / 0.05f / std::tan(15 * degreesToRadians);
-    const float nearEnd = farEnd / 4;
+    const float farEnd = 0.5f / 0.05f / std::tan(15 * degreesToRadians); // 1 m * 0.5 / height / tan(15°)
+    const float nearEnd = farEnd / 2;
     struct Case {
         float distance;
         const char* seen;
@@ -617,6 +616,16 @@ TEST_F(RendererTest, DetailsGoWhereTheirLevelEnds) {
         camera->GetObject().SetPosition({0, 0, -c.distance});
         EXPECT_EQ(LookAtMiddle(), c.seen) << c.distance << " m";
     }
+
+    camera->target = Texture::Create(pictureSize, pictureSize, {.isTarget = true});
+    const auto lookSmall = [this](float distance) {
+        camera->GetObject().SetPosition({0, 0, -distance});
+        Renderer::DrawNow(*camera);
+        return NameOf(ColorAt(camera->target->Read(), 0, 0));
+    };
+    EXPECT_EQ(lookSmall(nearEnd / 2 + 0.1f), "green") << "while the game goes on, few pixels need fewer details";
+    EXPECT_EQ(lookSmall(farEnd - 0.1f), "green") << "but nothing goes earlier";
+    camera->target = nullptr;
     group.SetEnabled(false);
     EXPECT_NE(LookAtMiddle(), "none") << "a group that is off hides nothing";
 }
