@@ -229,8 +229,8 @@ CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
 
 // --- What is seen ---
 
-// Where the window shows the world in few pixels, details are too small to be seen much earlier. How far away things are
-// seen at all stays the same.
+// While the game goes on, details go earlier in small pictures, where nobody sees them. How far away things are seen at
+// all stays the same.
 static float GetDetailShare(float pictureHeight) {
     constexpr float full = 540.0f; // lines
     return Renderer::IsStill() ? 1.0f : Clamp(pictureHeight / full, 0.5f, 1.0f);

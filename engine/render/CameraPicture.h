@@ -56,7 +56,7 @@ private:
     // What shines over its surroundings.
     std::shared_ptr<Texture> DrawGlare() const;
     void FinishColors();
-    void EnlargeDepth(); // for what is drawn into the target
+    void EnlargeDepth(); // for what the interface has in the world
     void DrawInterface();
 
     Camera& _camera;

@@ -16,9 +16,11 @@ public:
     // Whether its memory has run out since the last call.
     static bool HasRunOutOfMemory();
 
-    // Before drawing into a texture that is read for long. Software that stands in for a card remembers what the last of
-    // the pictures under way were drawn into, and waits for all that is drawn wherever such a texture is read, even
-    // minutes later. With nothing else under way it forgets the texture with the next picture.
+    // Before drawing into a texture that many pictures will read. Without a graphics card this waits for all that is
+    // being drawn; with one it does nothing.
+    // Drivers that do without one work on several passes at once, each in a slot that remembers its target until the
+    // slot is taken again. Whatever reads a remembered target waits for all drawing, and slots that are seldom needed
+    // remember theirs for minutes. With nothing else under way a pass gets the first slot, which the next one takes.
     static void FinishBeforeBaking();
 
     // From any thread; it is gone at the start of the next picture.
