@@ -287,12 +287,14 @@ Picture Renderer::TakePicture(int width, int height, int supersampling) {
 
 bool Renderer::DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer) {
     GraphicsCard::Need();
-    if (target->GetSettings().hasMips) { // others are drawn into again and again
+    if (target->GetSettings().hasMips) { // most others are drawn into for each picture, which would wait each time
         GraphicsCard::FinishBeforeBaking();
     }
     RenderTargets::Bind(target.get(), nullptr, layer);
     const bool isDrawn = DrawOverTarget(material);
-    target->GenerateMips();
+    if (isDrawn) {
+        target->GenerateMips();
+    }
     return isDrawn;
 }
 

@@ -96,8 +96,8 @@ public:
     // It gives up nothing but what its quality says, however slow the machine is.
     static bool IsStill() { return _isStill; }
 
-    // Draws over a whole texture at once, outside of all pictures: for patterns and looks that are baked. `layer` is
-    // one of an array, or a side of a cube.
+    // Draws over a whole texture at once, and its mips, outside of all pictures: for patterns and looks that are baked.
+    // `layer` is one of an array, or a side of a cube.
     // False when its shader is still on the way, and whoever draws doesn't want to wait (ShaderRehearsal.h).
     static bool DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer = 0);
     // The same with so many small things, of two triangles each, over a clear target. Its shader places them.

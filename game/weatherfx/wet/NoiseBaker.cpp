@@ -38,7 +38,6 @@ void NoiseBaker::Paint() {
     const ShaderRehearsal::Patience waits(true); // it is painted once
     const std::shared_ptr<Texture> noise = Texture::Create(size, size, {.isSrgb = false, .isTarget = true});
     Renderer::DrawInto(noise, painter);
-    noise->GenerateMips();
     const auto chance = [] { return Random::Shared().Range(0.0f, 1.0f); };
     ShaderValues& globals = ShaderGlobals::Get();
     globals.SetTexture("_BakedNoiseTex", noise);

@@ -67,7 +67,6 @@ std::shared_ptr<Texture> MakeReflection() {
         }
         cube->UploadRaw(std::as_bytes(std::span(pixels)), side);
     }
-    cube->GenerateMips();
     return cube;
 }
 
