@@ -100,7 +100,8 @@ public:
     // `layer` is one of an array, or a side of a cube.
     // False when its shader is still on the way, and whoever draws doesn't want to wait (ShaderRehearsal.h).
     static bool DrawInto(const std::shared_ptr<Texture>& target, const Material& material, int layer = 0);
-    // The same with so many small things, of two triangles each, over a clear target. Its shader places them.
+    // The same with so many small things, of two triangles each, over a clear target, but without mips. Its shader
+    // places them.
     static bool DrawSpotsInto(const std::shared_ptr<Texture>& target, const Material& material, int count);
 
     // Of the last frame or picture.

@@ -58,7 +58,7 @@ public:
     void Upload(const Picture& picture, int layer = 0);
     // Whole rows, upwards from `firstRow`, in the texture's own format.
     void UploadRaw(std::span<const std::byte> pixels, int layer = 0, int firstRow = 0);
-    // Also done after each upload; needed after drawing into the texture.
+    // Also done after each upload and by Renderer::DrawInto; needed after a camera has drawn into the texture.
     void GenerateMips();
 
     // What stands on the graphics card now; values beyond 0..1 are cut.

@@ -96,7 +96,6 @@ void MapMenu::Open() {
         Prepare();
     } else {
         _cover = &GetObject().AddChild("Cover").AddComponent<Image>();
-        _cover->takesPointers = false;
         _cover->SetColor(cloudColor);
         _cover->GetComponent<RectTransform>()->Stretch();
         constexpr Vector2 least{2400.0f, 1080.0f}; // as wide as any phone
