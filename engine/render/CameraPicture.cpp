@@ -196,12 +196,15 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     picture.RaiseHook(RenderHook::AfterPostEffects, picture._target);
 }
 
-// Only pictures for the screen are drawn smaller than they are shown.
+// Only pictures for the screen are drawn smaller than they are shown. Neither their sizes nor halves and quarters of
+// these are powers of two: drivers make other programs for those, which would be missing whenever the scale gets there.
 static Vector2 GetDrawnSize(const Camera& camera, const Texture& target) {
     const float most = Renderer::IsStill() ? 1.0f : Renderer::mostFrameScale;
     const float scale = camera.target || !camera.hasPostEffects ? 1.0f : std::min(Renderer::renderScale, most);
-    return {std::ceil(static_cast<float>(target.GetWidth()) * scale),
-            std::ceil(static_cast<float>(target.GetHeight()) * scale)};
+    const auto shrink = [scale](int size) {
+        return static_cast<float>(scale < 1.0f ? CeilToInt(static_cast<float>(size) * scale) | 4 : size);
+    };
+    return {shrink(target.GetWidth()), shrink(target.GetHeight())};
 }
 
 CameraPicture::CameraPicture(Camera& camera, std::shared_ptr<Texture> target)
@@ -513,11 +516,13 @@ PostEffects& PostEffects::Get() {
     return effects;
 }
 
+// Black while its shader is on the way.
 std::shared_ptr<Texture> CameraPicture::DrawGlare() const {
     const int width = std::max(_light->GetWidth() / 4, 1);
     const int height = std::max(_light->GetHeight() / 4, 1);
     const Vector2 texel{1.0f / static_cast<float>(width), 1.0f / static_cast<float>(height)};
     std::shared_ptr<Texture> from = _light;
+    bool isThere = false; // nor is it when a pass before it was left out
     for (const Vector4 step : {Vector4{0.25f * texel.x, 0.25f * texel.y, PostEffects::Get().bloomThreshold, 1},
                                Vector4{texel.x, 0, 0, 0}, Vector4{0, texel.y, 0, 0}}) {
         const std::shared_ptr<Texture> to = RenderTargets::Take(width, height, _light->GetSettings());
@@ -525,10 +530,10 @@ std::shared_ptr<Texture> CameraPicture::DrawGlare() const {
         values.SetTexture("_Light", from);
         values.SetVector("_Step", step);
         RenderTargets::Bind(to.get(), nullptr);
-        DrawOverTarget(GetMaterial("bloom"), &values);
+        isThere = DrawOverTarget(GetMaterial("bloom"), &values);
         from = to;
     }
-    return from;
+    return isThere ? from : Texture::Black();
 }
 
 void CameraPicture::FinishColors() {
@@ -543,6 +548,10 @@ void CameraPicture::FinishColors() {
         values.SetVector("_PostEffects", Vector4{effects.bloom, effects.filmGrain, effects.vignette, 0});
         values.SetTexture("_Glare", effects.bloom > 0.0f ? DrawGlare() : Texture::Black());
     }
+    // Nothing is seen without these passes, and their shaders are small: so the world waits for them. The first time it
+    // doesn't, as a loading screen lies over it, which is to move on.
+    const bool wasShown = GetMaterial("tonemap").WasUsed(ShaderPass::Color);
+    const ShaderRehearsal::Patience patience(wasShown || ShaderRehearsal::IsWaiting());
     std::shared_ptr<Texture> shown;
     if (Renderer::smoothsEdges || IsEnlarged()) {
         shown = RenderTargets::Take(_light->GetWidth(), _light->GetHeight(),

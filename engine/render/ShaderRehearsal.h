@@ -5,7 +5,8 @@
 // Drivers compile a program when something is first drawn with it, for the targets and textures that are there then:
 // without a graphics card that takes as long as ten pictures. They keep what they have compiled on the disk, and from
 // there it takes some milliseconds. So the window shows things with the program that they had until now, or leaves them
-// out, until the new one has been rehearsed. Pictures that are kept, as photographs, wait for their programs.
+// out, until the new one has been rehearsed. Pictures that are kept, as photographs, wait for their programs, and so do
+// words and the last passes over the world, without which nothing could be seen: theirs are small.
 
 #include "engine/render/Material.h"
 

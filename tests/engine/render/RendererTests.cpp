@@ -10,6 +10,7 @@
 #include "engine/render/LampShadow.h"
 #include "engine/render/Light.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/PostEffects.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/Ribbon.h"
 #include "engine/render/SceneLighting.h"
@@ -192,6 +193,11 @@ TEST_F(RendererTest, WhatLacksItsShaderHidesNothingElse) {
     });
     EXPECT_EQ(Look().rgba, usual.rgba) << "below a pattern, and beside one that it doesn't read";
     ShaderGlobals::Get().Remove("_Pattern");
+
+    PostEffects::Get().bloom = 0.5f;
+    EXPECT_EQ(Look().rgba, usual.rgba) << "without its glare";
+    PostEffects::Get().bloom = 0.0f;
+    EXPECT_EQ(NameOf(ColorAt(Renderer::TakePicture(64, 64), 0, 0)), "red") << "drivers make other programs for it";
 }
 
 TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
