@@ -31,7 +31,6 @@ void SkyRenderer::OnQualityTierApplied(const QualityTier& tier, int /*tierIndex*
     _isVolumetric = tier.UsesVolumetricClouds();
     _cloudResolutionDivisor = tier.cloudResolutionDivisor;
     _isCloudTemporal = tier.cloudTemporal;
-    engine::ShaderGlobals::SetKeyword("VOLUMETRIC", CloudsReadyForExternalPass());
     engine::ShaderGlobals::SetKeyword("JOURNEY", tier.cloudMode == CloudMode::Journey);
     engine::ShaderGlobals::Get().SetFloat("_CloudMode", static_cast<float>(tier.cloudMode));
 }

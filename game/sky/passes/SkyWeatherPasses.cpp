@@ -100,13 +100,15 @@ void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     engine::ShaderValues& globals = engine::ShaderGlobals::Get();
     const CloudVolume* const volume = sky.CloudsReadyForExternalPass() ? CloudVolume::Find() : nullptr;
     if (!volume) {
+        engine::ShaderGlobals::SetKeyword("VOLUMETRIC", false);
         _now = _before = _march = nullptr;
         return;
     }
     [[maybe_unused]] static const engine::Token others =
         Camera::OnAfterAny.Add([](Camera&) { engine::ShaderGlobals::Get().SetFloat("_SW_CloudsExternal", 0.0f); });
     const int divisor = engine::Clamp(sky.GetCloudResolutionDivisor(), 1, 8);
-    const auto shrink = [divisor](int size) { return std::max(16, (size + divisor - 1) / divisor); };
+    // Odd: for powers of two drivers make other programs, and the sky would be missing until then.
+    const auto shrink = [divisor](int size) { return std::max(16, (size + divisor - 1) / divisor) | 1; };
     const bool isTemporal = sky.IsCloudTemporal();
     TakeTargets(shrink(context.color->GetWidth()), shrink(context.color->GetHeight()), isTemporal);
     std::swap(_now, isTemporal ? _before : _now);
@@ -120,6 +122,7 @@ void SkyWeatherCloudsFeature::AddRenderPasses(RenderContext& context) {
     if (isTemporal ? Resolve(context) : isMarched) {
         globals.SetTexture("_SW_VolCloudTex", _now);
         globals.SetFloat("_SW_CloudsExternal", 1.0f);
+        engine::ShaderGlobals::SetKeyword("VOLUMETRIC", true); // until now the sky keeps the shader that it has
     }
 }
 

@@ -7,8 +7,12 @@
 #include "engine/World.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/ShaderProgram.h"
+#include "engine/render/ShaderRehearsal.h"
 
 #include <gtest/gtest.h>
+
+#include <chrono>
 
 using namespace engine;
 
@@ -78,6 +82,30 @@ TEST_F(PassesTest, FogOverTheWholePictureLooksLikeThatOnSurfaces) {
     EXPECT_GT(std::fabs(onSurfaces.g - none.g), 0.05f);
 }
 
+TEST_F(PassesTest, TheSkyIsSeenWhileShadersOfMarchedCloudsAreOnTheWay) {
+    using Clock = std::chrono::steady_clock;
+    ++ShaderProgram::edition; // none is there from the tests before
+    Camera::GetMain()->GetObject().SetRotation(Quaternion::Euler(-30, 0, 0));
+    World::StepFor(1);
+    const auto look = [](int width) { return Renderer::TakePicture(width, 54).GetPixel(width / 2, 27).b; };
+    const float usual = look(96);
+    const Ref<QualityTier> tier = _sky->quality.GetCurrent();
+    tier->cloudMode = CloudMode::Volumetric;
+    _sky->sky.OnQualityTierApplied(*tier, 2);
+    const ShaderRehearsal::Patience leavesOut(false);
+    for (const int width : {96, 128}) { // drivers make other programs for powers of two
+        bool isWhole = false;
+        for (const auto end = Clock::now() + std::chrono::seconds(60); !isWhole && Clock::now() < end;) {
+            ShaderRehearsal::TakeOver();
+            const ShaderRehearsal::Patience ofThisOne(false);
+            EXPECT_GT(look(width), 0.5f * usual) << width;
+            isWhole = !ofThisOne.HasLeftOut();
+        }
+        EXPECT_TRUE(isWhole) << width;
+    }
+    tier->cloudMode = CloudMode::Layer2D;
+}
+
 TEST_F(PassesTest, CloudsMayBeMarchedThroughForTheMainCameraAlone) {
     const std::pair<int, float> chances[] = {{1, 0.25f}, {2, 0.75f}, {3, 0.125f}, {4, 0.625f}, {5, 0.375f}};
     for (const auto& [index, chance] : chances) {
@@ -95,7 +123,7 @@ TEST_F(PassesTest, CloudsMayBeMarchedThroughForTheMainCameraAlone) {
     };
     choose(CloudMode::Volumetric);
     EXPECT_NE(look(), painted);
-    EXPECT_EQ(engine::ShaderGlobals::Get().GetTexture("_SW_VolCloudTex")->GetWidth(), 48);
+    EXPECT_EQ(engine::ShaderGlobals::Get().GetTexture("_SW_VolCloudTex")->GetWidth(), 49);
     EXPECT_EQ(engine::ShaderGlobals::Get().GetFloat("_SW_CloudsExternal"), 0.0f) << "until the next picture";
     choose(CloudMode::Layer2D);
     EXPECT_EQ(look(), painted);
