@@ -190,9 +190,12 @@ Window::SideContext Window::OpenSideContext() {
     return side;
 }
 
-void Window::SideContext::Use() const {
-    SDL_GL_MakeCurrent(_window, _context);
+bool Window::SideContext::Use() const {
+    if (SDL_GL_MakeCurrent(_window, _context) != 0) {
+        return false;
+    }
     glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS); // the driver works in this thread, and not in another one of its own
+    return true;
 }
 
 bool Window::IsOpen() { return window != nullptr; }

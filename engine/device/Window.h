@@ -46,7 +46,7 @@ public:
     class SideContext {
     public:
         explicit operator bool() const { return _context != nullptr; }
-        void Use() const; // once, on the thread
+        bool Use() const; // once, on the thread; false when the system refuses
 
     private:
         friend class Window;

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <bit>
 #include <chrono>
 #include <condition_variable>
@@ -138,13 +139,13 @@ public:
         constexpr int mostThreads = 6;
         for (int i = 0; i < std::min(GetWorkerCount(), mostThreads); ++i) {
             if (const Window::SideContext context = Window::OpenSideContext()) {
-                _hasThreads = true;
+                ++_threadCount;
                 RunOnOwnThread([this, context] { Work(context); }); // a driver can't be told to give up
             }
         }
     }
 
-    bool HasThreads() const { return _hasThreads; }
+    bool HasThreads() const { return _threadCount > 0; }
 
     void Ask(Rehearsal rehearsal) {
         {
@@ -179,7 +180,10 @@ private:
     void Work(const Window::SideContext& context) {
         constexpr int politeness = 10; // whoever draws or builds the world comes first
         setpriority(PRIO_PROCESS, static_cast<id_t>(gettid()), politeness);
-        context.Use();
+        if (!context.Use()) {
+            --_threadCount; // without any, the window makes all programs itself
+            return;
+        }
         while (!IsEnding()) {
             std::unique_lock lock(_mutex);
             if (!_changed.wait_for(lock, std::chrono::milliseconds(100), [this] { return !_asked.empty(); })) {
@@ -196,8 +200,8 @@ private:
         }
     }
 
-    bool _hasThreads = false;
-    std::mutex _mutex; // of all below
+    std::atomic<int> _threadCount = 0; // that can draw
+    std::mutex _mutex;                 // of all below
     std::condition_variable _changed;
     std::vector<Rehearsal> _asked;
     std::deque<Rehearsal> _done;
