@@ -14,6 +14,7 @@
 using engine::Device;
 using engine::FrameTimer;
 using engine::FrameTimings;
+using engine::infinity;
 using engine::Renderer;
 
 namespace rendering {
@@ -63,14 +64,14 @@ void FramePixels::Evaluate(double frame, double waited, double now) {
     if (frame > tooLong) {
         _slowUntil = now;
         if (waited > leastWait && scale > least) {
-            const bool wasTooMuch = now - std::exchange(_lastGain, 0.0) < 2.0 * usualPatience;
+            const bool wasTooMuch = now - std::exchange(_lastGain, -infinity) < 2.0 * usualPatience;
             _patience = wasTooMuch ? std::min(2.0 * _patience, mostPatience) : _patience;
             Renderer::mostFrameScale = std::max(scale - step, least);
         }
     } else if (frame > quick) {
         _slowUntil = now;
     } else if (now - _slowUntil >= _patience && scale < Renderer::renderScale) {
-        _patience = _lastGain > 0.0 ? usualPatience : _patience; // the last ones weren't too many
+        _patience = _lastGain > -infinity ? usualPatience : _patience; // the last ones weren't too many
         Renderer::mostFrameScale = scale + step;
         _slowUntil = _lastGain = now;
     }

@@ -31,9 +31,9 @@ private:
     // Made at run time. All times are real ones, in seconds.
     Moments _moments;
     double _nextEvaluation = 0.0;
-    double _slowUntil = 0.0; // when frames were too long for the last time, or got more pixels
-    double _lastGain = 0.0;
-    double _patience = 4.0; // for how long frames must have been quick
+    double _slowUntil = 0.0;              // when frames were too long for the last time, or got more pixels
+    double _lastGain = -engine::infinity; // none yet, or it was too much
+    double _patience = 4.0;               // for how long frames must have been quick
 };
 
 } // namespace rendering

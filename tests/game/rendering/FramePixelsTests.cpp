@@ -31,7 +31,7 @@ protected:
 
 private:
     engine::Ref<FramePixels> _pixels;
-    double _now = 100.0;
+    double _now = 1.0;
 };
 
 TEST_F(FramePixelsTest, AreFewerWhileDrawingTakesTooLongAndComeBack) {
@@ -45,6 +45,11 @@ TEST_F(FramePixelsTest, AreFewerWhileDrawingTakesTooLongAndComeBack) {
     EXPECT_EQ(Play(40, 10, 0.5), FramePixels::least);
     EXPECT_EQ(Play(20, 10, 7), FramePixels::least) << "the last time that was too much";
     EXPECT_EQ(Play(20, 10, 120), 0.9f) << "as many as the quality has";
+}
+
+TEST_F(FramePixelsTest, ComeBackSoonAfterASlowStart) {
+    EXPECT_LT(Play(60, 10, 4), 0.7f) << "while the game loads";
+    EXPECT_NEAR(Play(20, 10, 45), 1.0f, 1e-4f);
 }
 
 } // namespace
