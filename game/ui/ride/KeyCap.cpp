@@ -27,17 +27,22 @@ namespace {
 
 constexpr float capSize = 42.0f;
 
+// A short press may begin and end between two frames.
 bool UsesGamepad() {
-    const auto isHeld = [](GamepadButton button) { return Input::IsHeld(button); };
+    const auto isUsed = [](GamepadButton button) { return Input::IsHeld(button) || Input::WasPressed(button); };
     const auto isMoved = [](GamepadAxis axis) { return std::abs(Input::GetAxis(axis)) > 0.3f; };
-    return Input::HasGamepad() && (std::ranges::any_of(EnumValues<GamepadButton>(), isHeld) ||
+    return Input::HasGamepad() && (std::ranges::any_of(EnumValues<GamepadButton>(), isUsed) ||
                                    std::ranges::any_of(EnumValues<GamepadAxis>(), isMoved));
 }
 
 // Whoever types a name into a field that he has tapped goes on with his fingers.
 bool UsesKeys(Hands before) {
-    return (!Input::isTyping || before == Hands::Gamepad) &&
-           std::ranges::any_of(EnumValues<Key>(), [](Key key) { return key != Key::None && Input::IsKeyHeld(key); });
+    const auto isUsed = [](Key key) {
+        return key != Key::None && (Input::IsKeyHeld(key) || Input::WasKeyPressed(key));
+    };
+    const bool isAnyUsed = std::ranges::any_of(EnumValues<Key>(), isUsed);
+    const bool hasWritten = !Input::GetTypedText().empty(); // also what has no key of its own, as "é" and all Hindi
+    return Input::isTyping ? isAnyUsed && before == Hands::Gamepad : isAnyUsed || hasWritten;
 }
 
 // Touches on the road don't count soon after a key: players with keys drag the mouse there to look around.

@@ -245,14 +245,20 @@ TEST_F(Focus, APageThatAsksForANameTakesItFromAnywhere) {
     screen->GetComponent<FocusArea>()->named = &name;
     Add(rows.GetObject(), "Another face");
     AddMenuKey(Add(rows.GetObject(), "Create"), MenuKey::Yes);
+    Input::InjectTap({5.0f, 5.0f}); // he came there with the mouse
     player::Wait();
     Input::InjectKey(Key::P, true);
     Input::InjectText("P");
+    Input::InjectKey(Key::P, false); // over before a slow frame sees it held
     player::Wait(0.05);
-    Input::InjectKey(Key::P, false);
     Input::InjectText("riya");
     player::Wait(0.05);
     EXPECT_EQ(name.GetText(), "Priya");
+    Input::InjectTap({5.0f, 5.0f});
+    player::Wait();
+    Input::InjectText("प्रिया"); // from a keyboard whose keys have no names here
+    player::Wait(0.05);
+    EXPECT_EQ(name.GetText(), "प्रिया");
     for (int i = 0; i < 2; ++i) {
         Input::InjectKey(Key::Enter, true);
         Input::InjectKey(Key::Enter, false); // over before a slow frame sees it held
