@@ -111,6 +111,9 @@ void UtilityAIController::Tick() {
     _headStart = 0.0f;
     const float deltaTime = std::exchange(_lodAccum, 0.0f);
     _context->Update(deltaTime);
+    if (!_isInitialized || !IsActiveAndEnabled()) {
+        return; // one of its elements took it out of the world
+    }
     WatchHold(deltaTime);
     if (IsDecisionDue() && UtilityAIManager::TryConsumeDecision()) {
         MakeDecision();

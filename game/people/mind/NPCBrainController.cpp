@@ -115,6 +115,9 @@ void NPCBrainController::Tick() {
     }
     const float deltaTime = std::exchange(_lodAccum, 0.0f);
     _context->Update(deltaTime);
+    if (!_isInitialized || !IsActiveAndEnabled()) {
+        return; // one of its elements took it out of the world
+    }
     _runner->BeginTick();
     _root->Tick();
     _runner->EndTick(deltaTime);

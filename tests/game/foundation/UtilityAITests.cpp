@@ -266,6 +266,21 @@ TEST_F(UtilityAITest, NoUpdateCoversMoreTimeThanWentBy) {
     }
 }
 
+TEST_F(UtilityAITest, WhoeverAnElementTakesOutOfTheWorldBeginsNothing) {
+    struct WayOut : AbstractAIElement {
+        using AbstractAIElement::AbstractAIElement;
+        void Update(float) override { GetCtx().GetSelf().SetActive(false); }
+    };
+    UtilityAIController& agent = AddAgent();
+    const TestAction& walk = AddAction(agent, "Walk", 0.5f);
+    agent.CreateContext().Set(std::make_shared<WayOut>(agent.CreateContext()));
+    agent.InitializeUtilityAIController();
+    agent.GetContext()->nextDecisionTime = 0.0;
+    World::Step();
+    EXPECT_FALSE(agent.GetObject().IsActive());
+    EXPECT_EQ(walk.starts, 0);
+}
+
 TEST_F(UtilityAITest, ReleasesAnActionThatHoldsOnForTooLong) {
     UtilityAIController& agent = AddAgent();
     TestAction& sit = AddAction(agent, "Sit", 0.5f);

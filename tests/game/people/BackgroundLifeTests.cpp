@@ -2,6 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/assets/Resources.h"
+#include "engine/core/Log.h"
 #include "engine/navigation/WalkArea.h"
 #include "engine/scene/Scene.h"
 #include "game/people/animals/CowAIController.h"
@@ -80,6 +81,11 @@ TEST(BackgroundLife, CowsWalkRoundEachOther) {
     engine::World::Clear();
 }
 
+struct WayOut : foundation::AbstractAIElement {
+    using AbstractAIElement::AbstractAIElement;
+    void Update(float /*deltaTime*/) override { GetCtx().TryGet<ObjectPoolElement>()->ReturnToPool(); }
+};
+
 TEST(BackgroundLife, BystandersEatAndTalkWhileTheBusIsNear) {
     GridData::Dispose();
     RegisterPassengerTemplates();
@@ -119,6 +125,13 @@ TEST(BackgroundLife, BystandersEatAndTalkWhileTheBusIsNear) {
     }
     EXPECT_GT(eaten, 20) << "seconds, of all together";
     EXPECT_GT(rung, 5);
+
+    const engine::Ref<NonPassenger> leaving = engine::Scenes::FindAll<NonPassenger>().front();
+    leaving->GetContext()->Set(std::make_shared<WayOut>(*leaving->GetContext()));
+    const engine::LogRecorder log;
+    engine::World::StepFor(1);
+    EXPECT_FALSE(leaving->GetObject().IsActive());
+    EXPECT_EQ(log.CountErrors(), 0) << "he thinks nothing after an element took him out of the world";
     bus.SetPosition({400, 0, 0});
     engine::World::StepFor(1);
     EXPECT_TRUE(engine::Scenes::FindAll<NonPassenger>().empty()) << "nobody is there whom nobody sees";
