@@ -139,7 +139,7 @@ std::optional<CareerLoop::Errand> CareerLoop::FindErrand() const {
     const auto getBay = [](const auto& rig) { return rig.busPoint->GetPosition(); };
     const facilities::PetrolBunkController& stations = *GetRide().stations;
     if (IsWanted("a tow", garage::BusConditionConfigSO::Get().towRecoverCost + dearestRepair) &&
-        GetRide().care->TryFindRecoverTarget()) {
+        GetRide().care->FindRecoverRefusal().empty()) {
         return Errand{"to call the tow service", &CareerLoop::CallTow};
     }
     if (IsWanted("a wash", GetRide().wash->_washAreaUI->_cashCost) &&

@@ -49,6 +49,8 @@ public:
     };
     // Where a stuck bus can be towed to; none when there is none near it.
     std::optional<Station> TryFindRecoverTarget() const;
+    // Why the tow service brings the bus to no station now, as the player reads it; empty when it does.
+    std::string FindRecoverRefusal() const;
 
 protected:
     void Bind() override;
@@ -75,7 +77,6 @@ private:
     bool NeedsRepair() const;
     const std::vector<engine::Ref<facilities::RepairBayItem>>& GetWorkshops() const;
     bool NeedsOnlyFuel() const { return WantsFuel() && !NeedsRepair(); }
-    std::string FindRecoverRefusal() const; // empty when it can be towed to a station
     std::string DescribeStation(const Station& station) const;
     void HandleTowClosed();
     void HandleTowChosen(facilities::TowChoice choice);
