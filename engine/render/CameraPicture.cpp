@@ -185,6 +185,7 @@ void CameraPicture::Draw(Camera& camera, const std::shared_ptr<Texture>& target,
     if (picture._hasLampShadow) {
         picture._lampShadow.Darken(*picture._light, picture._depth);
     }
+    ForgetUnpainted(); // the world is there for all that reads it, though its sky or a shadow over it may be missing
     picture.RaiseHook(RenderHook::BeforeTransparent, picture._light);
     picture.BindLight();
     glEnable(GL_BLEND);
@@ -541,7 +542,7 @@ void CameraPicture::FinishColors() {
         return;
     }
     glDisable(GL_DEPTH_TEST);
-    ForgetUnpainted(); // the world is shown, though its sky or a shadow over it may be missing
+    ForgetUnpainted(); // the world is shown without what a hook has left out
     ShaderValues values;
     values.SetTexture("_Light", _light);
     if (const PostEffects& effects = PostEffects::Get(); !_camera.target) {

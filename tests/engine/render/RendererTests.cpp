@@ -200,6 +200,22 @@ TEST_F(RendererTest, WhatLacksItsShaderHidesNothingElse) {
     EXPECT_EQ(NameOf(ColorAt(Renderer::TakePicture(64, 64), 0, 0)), "red") << "drivers make other programs for it";
 }
 
+TEST_F(RendererTest, EffectsReadTheWorldWhileItsSkyIsOnTheWay) {
+    ++ShaderProgram::edition;
+    Look();
+    const std::shared_ptr<Material> effect = Material::Create("copy");
+    bool isThere = false;
+    camera->OnHook(RenderHook::BeforeTransparent).Add([&](RenderContext& context) {
+        const ShaderRehearsal::Patience waits(true);
+        effect->values.SetTexture("_MainTex", context.color);
+        isThere = context.DrawFullScreen(*effect, context.GetTemporary(8, 8, context.color->GetSettings()));
+    });
+    camera->clear = CameraClear::Sky;
+    const ShaderRehearsal::Patience leavesOut(false);
+    Look();
+    EXPECT_TRUE(isThere);
+}
+
 TEST_F(RendererTest, ThingsShadeWhatLiesBehindThemFromTheSun) {
     SceneLighting::Get().sunDirection = {0, 1, 0.0001f};
     camera->GetObject().SetPose({0, 8, -8}, Quaternion::Euler(45, 0, 0));
